@@ -1,0 +1,17 @@
+/**
+ * The app's own topics on the event bus, with what each carries. Subsystems add their topics here.
+ * `void` stands for a topic without payload.
+ */
+export interface AppEvents {
+  /** The first page may start its work: versions, analytics, push. */
+  app_ready: void;
+  app_version_check: { need: boolean; force: boolean };
+  /** The secure keyboard is asked for, or sent away. */
+  keyboard_event: { action: 'show' | 'hide'; message?: { value?: string; position?: number } };
+  /** A lock is to be opened; the root shows its page after the second-password gate. */
+  lock_panel_clicked: {
+    data: Record<string, unknown>;
+    from: 'equip-card' | 'all-equipment' | 'room-equipment';
+    roomId?: string;
+  };
+}

@@ -1,0 +1,19 @@
+/** The settings that each build brings itself. */
+export interface BuildSettings {
+  production: boolean;
+  /** Host of the cloud's REST interface, with its port where it is not the usual one. */
+  apiBase: string;
+  /** Host of the public static files: cities, weather areas, recommended scenes. */
+  staticBase: string;
+  /** Sent as "x-api-key" with every request to the cloud. */
+  xApiKey: string;
+  /** A public page that answers quickly, asked to find out whether the internet is there. */
+  netCheckUrl: string;
+  /** The passphrase of every value stored on the phone. Another one makes them all unreadable. */
+  AES_KEY: string;
+  broadcastClassPath: string;
+  updateWidgetConfig: string;
+  groupId: string;
+  umAppKey_ios: string;
+  umAppKey_android: string;
+}

@@ -1,0 +1,21 @@
+import type { BuildSettings } from './build-settings';
+
+export type { BuildSettings } from './build-settings';
+
+/**
+ * The settings of the published app. Copy this file to build.production.ts, which is not committed,
+ * and fill in the values of your deployment.
+ */
+export const build: BuildSettings = {
+  production: true,
+  apiBase: 'api.example.com',
+  staticBase: 'static.example.com',
+  xApiKey: '',
+  netCheckUrl: 'https://www.example.com/',
+  AES_KEY: '',
+  broadcastClassPath: 'app.corvant.home.appwidget.',
+  updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
+  groupId: 'group.app.corvant.home',
+  umAppKey_ios: '',
+  umAppKey_android: '',
+};

@@ -1,0 +1,18 @@
+import type { BuildSettings } from './build-settings';
+
+export type { BuildSettings } from './build-settings';
+
+/** Development: the app runs against the simulator, which stands behind the page's own host. */
+export const build: BuildSettings = {
+  production: false,
+  apiBase: globalThis.location?.host || 'localhost',
+  staticBase: globalThis.location?.host || 'localhost',
+  xApiKey: 'developmentdevelopmentdevelopmentdevelop',
+  netCheckUrl: '/simulator/reachable',
+  AES_KEY: 'developmentstore',
+  broadcastClassPath: 'app.corvant.home.appwidget.',
+  updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
+  groupId: 'group.app.corvant.home',
+  umAppKey_ios: '000000000000000000000000',
+  umAppKey_android: '000000000000000000000000',
+};
