@@ -1,0 +1,94 @@
+import { TestBed } from '@angular/core/testing';
+import { LogService } from './log.service';
+import { StorageService } from './storage.service';
+
+// Written by: printf '{"name":"客厅"}' | openssl enc -aes-256-cbc -md md5 -base64 -A -k developmentstore
+const BY_OPENSSL = 'U2FsdGVkX198JuYtu7STEWB73OSS7scD50z5IiA+eIPd5KX7TR/DwP8qQY2eE1fu';
+
+describe('the encrypted store', () => {
+  let store: StorageService;
+
+  beforeEach(async () => {
+    vi.spyOn(TestBed.inject(LogService), 'log').mockReturnValue();
+    localStorage.clear();
+    store = TestBed.inject(StorageService);
+    await store.clear();
+  });
+
+  it('keeps texts unreadable, each write with a salt of its own', () => {
+    store.setLocalStorageItem('lang', 'encrypted');
+    const first = localStorage.getItem('lang')!;
+    store.setLocalStorageItem('lang', 'encrypted');
+
+    expect(first).toHaveLength(44);
+    expect(atob(first).slice(0, 8)).toBe('Salted__');
+    expect(localStorage.getItem('lang')).not.toBe(first);
+    expect(store.getLocalStorageItem('lang')).toBe('encrypted');
+  });
+
+  it('reads what OpenSSL wrote', () => {
+    expect(store.decrypt(BY_OPENSSL)).toBe('{"name":"客厅"}');
+  });
+
+  it.each([
+    ['an absent key', null, null],
+    ['the empty text', '', ''],
+    ['null', 'null', 'null'],
+    ['a plain value', 'zh', ''],
+    ['a value of another passphrase', 'U2FsdGVkX1+dzyQOaiOUJK+eCHwwEbsU6ZJ2AnYn+TA=', ''],
+    ['a value cut short', 'U2FsdGVkX18=', ''],
+  ])('reads %s', (_, stored, expected) => {
+    if (stored !== null) localStorage.setItem('key', stored);
+    expect(store.getLocalStorageItem('key')).toBe(expected);
+  });
+
+  it('writes no value and the empty text in plain', () => {
+    store.setLocalStorageItem('none', null);
+    store.setLocalStorageItem('empty', '');
+    expect([localStorage.getItem('none'), localStorage.getItem('empty')]).toEqual(['null', '']);
+  });
+
+  it('encrypts the plain values of earlier versions once, and nothing twice', async () => {
+    const foreign = 'U2FsdGVkX1+dzyQOaiOUJK+eCHwwEbsU6ZJ2AnYn+TA=';
+    localStorage.setItem('lang', 'zh');
+    localStorage.setItem('foreign', foreign);
+    store.setLocalStorageItem('userId', '7');
+    await store.setItem('reply', {});
+
+    store.init();
+    localStorage.setItem('late', 'plain');
+    store.init();
+
+    expect(store.getLocalStorageItem('lang')).toBe('zh');
+    expect(store.getLocalStorageItem('userId')).toBe('7');
+    expect(localStorage.getItem('foreign')).toBe(foreign);
+    expect(localStorage.getItem('late')).toBe('plain');
+    expect(await store.getItem('reply')).toBeNull();
+  });
+
+  it.each([
+    [
+      { code: 200, message: 'ok', body: [1] },
+      { code: 200, message: 'offline', body: [1] },
+    ],
+    [{ message: '' }, { message: '' }],
+    [{ code: 200 }, { code: 200 }],
+    [[{ message: 'inner' }], [{ message: 'inner' }]],
+    [null, null],
+  ])('gives back the JSON value %j', async (value, expected) => {
+    const before = structuredClone(value);
+    await store.setItem('key', value);
+    expect(await store.getItem('key')).toEqual(expected);
+    expect(value).toEqual(before);
+  });
+
+  it('fails to read what is no JSON text', async () => {
+    await store.setItem('key', 'abc');
+    await expect(store.getItem('key')).rejects.toThrow();
+  });
+
+  it('takes the model of a large home', () => {
+    const model = 'x'.repeat(3_000_000);
+    expect(store.decrypt(store.encrypt(model)) === model).toBe(true);
+  });
+});

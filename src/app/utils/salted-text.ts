@@ -1,0 +1,57 @@
+import { cbc } from '@noble/ciphers/aes.js';
+import { md5 } from '@noble/hashes/legacy.js';
+import { concatBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+
+// The form of `openssl enc -aes-256-cbc -md md5 -base64 -A`: "Salted__", the salt, the ciphertext.
+const MAGIC = utf8ToBytes('Salted__');
+const HEADER = MAGIC.length + 8;
+const BLOCK = 16;
+
+export function encryptText(text: string, passphrase: string): string {
+  const salt = randomBytes(8);
+  return toBase64(concatBytes(MAGIC, salt, cipher(passphrase, salt).encrypt(utf8ToBytes(text))));
+}
+
+/** The text, or undefined when it isn't in this form or was written with another passphrase. */
+export function decryptText(stored: string, passphrase: string): string | undefined {
+  const bytes = saltedBytes(stored);
+  if (!bytes) return undefined;
+  try {
+    const plain = cipher(passphrase, bytes.subarray(MAGIC.length, HEADER)).decrypt(
+      bytes.subarray(HEADER),
+    );
+    return new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(plain);
+  } catch {
+    return undefined;
+  }
+}
+
+export const isEncryptedText = (stored: string): boolean => saltedBytes(stored) !== undefined;
+
+function saltedBytes(stored: string): Uint8Array | undefined {
+  let bytes: Uint8Array;
+  try {
+    bytes = Uint8Array.from(atob(stored), (char) => char.charCodeAt(0));
+  } catch {
+    return undefined;
+  }
+  const whole = bytes.length > HEADER && bytes.length % BLOCK === 0;
+  return whole && MAGIC.every((byte, index) => bytes[index] === byte) ? bytes : undefined;
+}
+
+function cipher(passphrase: string, salt: Uint8Array) {
+  const secret = concatBytes(utf8ToBytes(passphrase), salt);
+  const first = md5(secret);
+  const second = md5(concatBytes(first, secret));
+  const third = md5(concatBytes(second, secret));
+  return cbc(concatBytes(first, second), third);
+}
+
+function toBase64(bytes: Uint8Array): string {
+  let binary = '';
+  // In slices: a call takes only so many arguments, and the model of a large home has more bytes.
+  for (let at = 0; at < bytes.length; at += 0x8000) {
+    binary += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+  }
+  return btoa(binary);
+}
