@@ -1,3 +1,6 @@
+import type { AppMessage } from '../helper/message.service';
+import type { DeviceRecord } from '../model/device';
+
 /**
  * The app's own topics on the event bus, with what each carries. Subsystems add their topics here.
  * `void` stands for a topic without payload.
@@ -14,4 +17,8 @@ export interface AppEvents {
     from: 'equip-card' | 'all-equipment' | 'room-equipment';
     roomId?: string;
   };
+  /** Every change notice, after the subscribers of the message stream have had it. */
+  updateGlobal: AppMessage;
+  /** A device's new state, in homes that have sirens. */
+  updateDevice: DeviceRecord;
 }

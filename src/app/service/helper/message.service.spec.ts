@@ -1,0 +1,55 @@
+import { TestBed } from '@angular/core/testing';
+import { EventBusService } from '../event/event-bus.service';
+import type { DeviceRecord } from '../model/device';
+import { MessageService } from './message.service';
+
+describe('the message stream', () => {
+  const siren: DeviceRecord = { id: 'siren', type: 'AudibleAndVisualAlarm' };
+  let messages: MessageService;
+  let heard: string[];
+
+  beforeEach(() => {
+    messages = TestBed.inject(MessageService);
+    const bus = TestBed.inject(EventBusService);
+    heard = [];
+    bus.subscribe('updateGlobal', (message) => heard.push(`bus ${message.action}`));
+    bus.subscribe('updateDevice', (device) => heard.push(`device ${device.id}`));
+  });
+
+  it('delivers to the subscribers, then on the event bus, and only then returns', () => {
+    messages.sendMessage({ source: 'app', action: 'update_home' });
+    heard = [];
+    messages.getMessage().subscribe((message) => heard.push(`first ${message.action}`));
+    messages.getMessage().subscribe((message) => heard.push(`second ${message.action}`));
+
+    messages.sendMessage({ source: 'app', action: 'things_update' });
+
+    expect(heard).toEqual(['first things_update', 'second things_update', 'bus things_update']);
+  });
+
+  it('delivers a message sent by a receiver before it goes on with the outer one', () => {
+    messages.getMessage().subscribe(({ action }) => {
+      heard.push(action);
+      if (action === 'update') messages.sendMessage({ source: 'home', action: 'check_ota' });
+    });
+
+    messages.sendMessage({ source: 'home', action: 'update' });
+
+    expect(heard).toEqual(['update', 'check_ota', 'bus check_ota', 'bus update']);
+  });
+
+  it.each([
+    [true, ['bus update_device', 'device siren']],
+    [false, ['bus update_device']],
+    [undefined, ['bus update_device']],
+  ])('publishes the device when the home has sirens: %s', (hasAudibleAndVisualAlarms, expected) => {
+    messages.sendMessage({
+      source: 'app',
+      action: 'update_device',
+      device: siren,
+      hasAudibleAndVisualAlarms,
+    });
+
+    expect(heard).toEqual(expected);
+  });
+});

@@ -1,0 +1,77 @@
+import { Injectable, inject } from '@angular/core';
+import { type Observable, Subject } from 'rxjs';
+import { EventBusService } from '../event/event-bus.service';
+import type { DeviceRecord } from '../model/device';
+
+/** The state that services own, the home page, its rooms overview, or the template being edited. */
+export type MessageSource = 'app' | 'home' | 'home_room' | 'engmode';
+
+export type MessageAction =
+  | 'things_update'
+  | 'things_error'
+  | 'add_device'
+  | 'update_device'
+  | 'delete_device'
+  | 'update_home'
+  | 'change_home'
+  | 'home_error'
+  | 'add_room'
+  | 'update_room'
+  | 'delete_room'
+  | 'view_room'
+  | 'add_scene'
+  | 'update_scene'
+  | 'delete_scene'
+  | 'scene_execute'
+  | 'add_linkage'
+  | 'update_linkage'
+  | 'delete_linkage'
+  | 'add_light_group'
+  | 'update_light_group'
+  | 'delete_light_group'
+  | 'update_security'
+  | 'update_security_range'
+  | 'update_audible_alarm'
+  | 'close_security'
+  | 'gateway_update'
+  | 'network_change'
+  | 'network_available_changed'
+  | 'socket_disconnect'
+  | 'ota_start'
+  | 'update'
+  | 'check_ota';
+
+/** Tells every screen that something has changed. Senders send after their own state is complete. */
+export interface AppMessage {
+  source: MessageSource;
+  action: MessageAction;
+  /** What the message is about: a room, scene, linkage, light group or deleted device. */
+  id?: string;
+  /** The device that was added or updated; some reports carry no more than the changed part. */
+  device?: DeviceRecord;
+  name?: string;
+  /** Whether the main gateway is online. */
+  alive?: boolean;
+  /** The sirens that sound now; absent when all are silent. */
+  audibleInAlarms?: DeviceRecord[];
+  hasAudibleAndVisualAlarms?: boolean;
+}
+
+@Injectable({ providedIn: 'root' })
+export class MessageService {
+  private readonly bus = inject(EventBusService);
+  private readonly messages = new Subject<AppMessage>();
+
+  /** Reaches every receiver before it returns; one that throws stops nobody. */
+  sendMessage(message: AppMessage): void {
+    this.messages.next(message);
+    this.bus.publish('updateGlobal', message);
+    if (message.hasAudibleAndVisualAlarms && message.device) {
+      this.bus.publish('updateDevice', message.device);
+    }
+  }
+
+  getMessage(): Observable<AppMessage> {
+    return this.messages.asObservable();
+  }
+}
