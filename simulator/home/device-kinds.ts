@@ -1,0 +1,207 @@
+import type { DeviceRecord, Payload } from './records.ts';
+
+/** What a device of each type holds when it is new. */
+
+const off = (channels: number): Payload => ({
+  status: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 0])),
+});
+
+const noKeyBound = (keys: number): Payload =>
+  Object.fromEntries(
+    Array.from({ length: keys }, (_, index) => [
+      index + 1,
+      { bindDstAddr: '', bindDstEp: 0, bindFunc: 0, sceneId: 0, mode: 0 },
+    ]),
+  );
+
+const motor = (): Payload => ({
+  status: { 1: 1 },
+  Mode: {
+    1: { Level: '0', RunMode: '0', ManualSet: '1', WeakSwitchMode: '1', StrongSwitchMode: '1' },
+  },
+});
+
+const airConditioner = (): Payload => ({
+  status: 0,
+  workMode: 3,
+  fanMode: 1,
+  deflector: 1,
+  targetTemperature: '26.00',
+  SleepMode: 0,
+  ThemorstatESM: 0,
+  errorCode: '00',
+  brand: 4,
+  HCSwitchingRight: 1,
+  SpeedMode: 5,
+});
+
+const floorHeating = (): Payload => ({
+  status: 0,
+  targetTemperature: '22.00',
+  roomTemperature: '20.50',
+  SleepMode: 0,
+  ThemorstatESM: 0,
+  errorCode: '00',
+});
+
+const freshAir = (): Payload => ({
+  status: 0,
+  systemMode: 0,
+  fanMode: 2,
+  bypassStatus: 0,
+  SleepMode: 0,
+  filterAlarmStatus: 0,
+  errorCode: '00',
+});
+
+/** What a panel on the wall reports beside the state of the unit that it drives. */
+const wallPanel = (): Payload => ({ temperature: '24.50', childLock: 0 });
+
+const light = (channels = 1): Payload => ({
+  ...off(channels),
+  lightLevel: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 60])),
+  lightTemp: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 50])),
+  lightScene: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, {}])),
+});
+
+const meteredSocket = (channels: number): Payload => ({
+  ...off(channels),
+  powerCurrent: 0,
+  powerCumulation: 148_200,
+});
+
+const detector = (): Payload => ({ firstAlarm: 0 });
+
+const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
+  Switch_1gang: { modelId: 'ZEL001', payload: () => off(1) },
+  Switch_2gang: { modelId: 'ZEL002', payload: () => off(2) },
+  Switch_3gang: { modelId: 'ZEL003', payload: () => off(3) },
+  SceneSwitch: { payload: () => noKeyBound(1) },
+  SceneSwitch_2gang: { modelId: 'ZEL004', payload: () => noKeyBound(2) },
+  SceneSwitch_4gang: { modelId: 'ZEL005', payload: () => noKeyBound(4) },
+  SceneSwitch_6gang: { modelId: 'ZEL006', payload: () => noKeyBound(6) },
+  Socket_1gang: { modelId: 'ZEL007', payload: () => meteredSocket(1) },
+  Socket_3gang: { modelId: 'ZEL008', payload: () => off(2) },
+  Curtain_1gang: { modelId: 'ZEL013', payload: () => ({ status: { 1: 1 } }) },
+  Curtain_2gang: { modelId: 'ZEL014', payload: () => ({ status: { 1: 1, 2: 1 } }) },
+  CurtainMotorAuxSwitch_1gang: { payload: () => noKeyBound(1) },
+  CurtainMotorAuxSwitch_2gang: { payload: () => noKeyBound(2) },
+  AuxiliarySwitch_1gang: { payload: () => ({ ...noKeyBound(1), sceneBind: {} }) },
+  AuxiliarySwitch_2gang: { payload: () => ({ ...noKeyBound(2), sceneBind: {} }) },
+  AuxiliarySwitch_3gang: { payload: () => ({ ...noKeyBound(3), sceneBind: {} }) },
+  CurtainMotor: { payload: motor },
+  curtainMotor_electrify: { payload: motor },
+  curtainMotor_battery: { payload: motor },
+  PLC_CurtainMotor: { payload: motor },
+  AirCondition: { modelId: 'ZEL016', payload: () => ({ ...airConditioner(), ...wallPanel() }) },
+  FloorHeating: { modelId: 'ZEL018', payload: () => ({ ...floorHeating(), ...wallPanel() }) },
+  FreshAir: { modelId: 'ZEL017', payload: () => ({ ...freshAir(), ...wallPanel(), fanMode: 1 }) },
+  ThermostatMulti: {
+    modelId: '_TZE284_ksubawat_05',
+    payload: () => ({
+      ...wallPanel(),
+      support: 5,
+      AirCondition: airConditioner(),
+      FreshAir: freshAir(),
+    }),
+  },
+  ThermostatDual: {
+    modelId: '_TZE284_ksubawat_04',
+    payload: () => ({
+      ...wallPanel(),
+      support: 3,
+      AirCondition: airConditioner(),
+      FloorHeating: floorHeating(),
+    }),
+  },
+  Light_1gang: {
+    payload: () => ({
+      ...light(),
+      onGradient: { 1: 1000 },
+      offGradient: { 1: 1000 },
+      noDisturbMode: { 1: 0 },
+    }),
+  },
+  Dimmer_Switch_1gang: { modelId: '_TZ321A_zxw8cpc9', payload: () => light() },
+  Dimmer_Switch_2gang: { modelId: '_TZ321A_f3z0jukr', payload: () => light(2) },
+  light: { payload: () => light() },
+  PIRSensor: { payload: detector },
+  DoorSensor: { payload: detector },
+  HumanPresenceSensor: { modelId: 'HS8OS-EF1-3.0', payload: detector },
+  InfraredCurtainDetector: { modelId: 'HS8MIS-EF1-3.0', payload: detector },
+  SmokeDetector: { modelId: 'HS8SA-EF1-3C', payload: detector },
+  CombustibleGasDetector: { modelId: 'JT-HS8CG-EF1-3.0', payload: detector },
+  WaterDetector: {
+    modelId: 'WaterSensor2-EF-3.0',
+    payload: () => ({ firstAlarm: 0, secondAlarm: 0 }),
+  },
+  FallDetector: {
+    payload: () => ({ firstAlarm: 1, installationMethod: 0, ledStatus: 1, sensitivity: 2 }),
+  },
+  SosSensor: { modelId: 'HS8EB-86-EF1-3.0', payload: detector },
+  AudibleAndVisualAlarm: { modelId: 'WarningDevice-EF-3.0', payload: () => ({ SilentFlag: 1 }) },
+  AirQualitySensor: {
+    modelId: 'HS8AQ-EF1-3.0',
+    payload: () => ({
+      CO2MeasuredValue: 612,
+      PM25MeasuredValue: 14,
+      Temperature: 22.4,
+      Humidity: 47,
+      AQI: 1,
+    }),
+  },
+  IRControl: { payload: () => ({}) },
+  ThirdPartyDevice: { payload: () => ({ status: { 1: 0 } }) },
+  oxa_mulfun_panel: { payload: () => ({ ...off(4) }) },
+  MODBUS: { modelId: 'ZEL2P', payload: () => ({}) },
+  SmartRCBO: { payload: () => ({}) },
+  nonSwitch_1gang: { payload: () => off(1) },
+  nonSwitch_2gang: { payload: () => off(2) },
+  nonSwitch_3gang: { payload: () => off(3) },
+  auxSwitch_1gang: { payload: () => ({}) },
+  auxSwitch_2gang: { payload: () => ({}) },
+  BlemeshSwitch_1gang: { modelId: 'VELTAPRO002', payload: () => off(1) },
+  BlemeshSwitch_2gang: { modelId: 'VELTAPRO003', payload: () => off(2) },
+  BlemeshSwitch_3gang: { modelId: 'VELTAPRO004', payload: () => off(3) },
+  BlemeshFreeLocationSwitch_1gang: { modelId: 'VELTAPRO005', payload: () => ({}) },
+  BlemeshFreeLocationSwitch_2gang: { modelId: 'VELTAPRO006', payload: () => ({}) },
+};
+
+const FLAT_READINGS: Record<string, Partial<DeviceRecord>> = {
+  MODBUS: {
+    translate: {
+      Frequency: { value: 50 },
+      Active_Energy_A: { value: 1284.6 },
+      Active_Power_A: { value: 342.5 },
+      Temperature_A: { value: 31.2 },
+      Voltage_A: { value: 229.8 },
+      Current_A: { value: 1.5 },
+      Status: { Closed: 1, Tripped: 0, Manual_Trip_Status: 0 },
+    },
+  },
+  SmartRCBO: {
+    voltage_rms: 230.1,
+    current_rms: 2.4,
+    freq_average: 50,
+    active_power_ave: 541,
+    reactive_power_ave: 37,
+    max_voltage_ever: 241.7,
+    max_current_ever: 14.8,
+    max_active_power_ever: 3390,
+    max_reactive_power_ever: 420,
+  },
+};
+
+/** A new device as its gateway reports it: online, everything off, nothing bound. */
+export function newDevice(id: string, type: string): DeviceRecord {
+  const kind = KINDS[type];
+  return {
+    id,
+    type,
+    ...(kind?.modelId && { modelId: kind.modelId }),
+    alive: 1,
+    version: { DateCode: '10203', mcuVer: '1.2.0' },
+    ...structuredClone(FLAT_READINGS[type]),
+    payload: kind?.payload() ?? {},
+  };
+}

@@ -1,0 +1,37 @@
+import { furnishDemoHome } from './demo-home.ts';
+import { furnishLargeHome } from './large-home.ts';
+import type { ThingShadow } from './records.ts';
+import { SimHome } from './sim-home.ts';
+
+export type HomeKind = 'demo' | 'empty' | 'large';
+
+export interface HomeOptions {
+  name: string;
+  /** Account that owns the home. */
+  owner: string;
+  /** Number of devices of a large home. */
+  size?: number;
+  language?: 'en' | 'zh';
+}
+
+/** Every home that the simulator knows. */
+export class World {
+  readonly homes = new Map<string, SimHome>();
+  private lastNumber = 1000;
+
+  createHome(kind: HomeKind, options: HomeOptions): SimHome {
+    const home = new SimHome(++this.lastNumber, options.name, options.owner);
+    if (kind === 'demo') furnishDemoHome(home, options.language ?? 'en');
+    if (kind === 'large') furnishLargeHome(home, options.size ?? 500);
+    this.homes.set(home.homeId, home);
+    return home;
+  }
+
+  deleteHome(homeId: string): void {
+    this.homes.delete(homeId);
+  }
+
+  shadow(homeId: string): ThingShadow {
+    return this.homes.get(homeId)?.shadow() ?? {};
+  }
+}
