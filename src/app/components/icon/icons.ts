@@ -1,0 +1,26 @@
+import {
+  mdiAlertCircleOutline,
+  mdiCheck,
+  mdiCheckCircleOutline,
+  mdiChevronDown,
+  mdiChevronLeft,
+  mdiChevronRight,
+  mdiClose,
+  mdiCloseCircleOutline,
+  mdiDotsVertical,
+  mdiPlus,
+} from '@mdi/js';
+
+/** The interface's own icons, one name per meaning. They come with the first page, so keep them few. */
+export const icons = {
+  back: mdiChevronLeft,
+  forward: mdiChevronRight,
+  open: mdiChevronDown,
+  close: mdiClose,
+  check: mdiCheck,
+  add: mdiPlus,
+  more: mdiDotsVertical,
+  success: mdiCheckCircleOutline,
+  fail: mdiCloseCircleOutline,
+  alert: mdiAlertCircleOutline,
+} as const;

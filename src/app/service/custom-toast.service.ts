@@ -1,0 +1,193 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { LogService } from './log.service';
+import { TextService } from './text.service';
+
+export type ToastType = 'success' | 'fail' | 'wait' | 'alert';
+
+/** One notice. */
+export interface ToastOptions {
+  message?: string;
+  /** The icon; "success" when missing. */
+  type?: ToastType;
+  /** Milliseconds on screen; 3000 when missing or 0. A waiting notice stays until it is hidden. */
+  duration?: number;
+  /** A waiting notice that lets touches through to the page. */
+  toastNoEvent?: boolean;
+  /** A compact box without icon. */
+  noType?: boolean;
+  /** A second, smaller line. */
+  description?: string;
+}
+
+export interface AlertButton {
+  /** A key of the text tables, or a plain text. */
+  text: string;
+  handler?: () => void;
+  role?: string;
+}
+
+/** An error code of the cloud, a gateway or the app, or the name of a text in the tables. */
+export type TextCode = number | string;
+
+/**
+ * The one way in which results, progress and failures reach the user: notices and alerts.
+ * The toast host in the root component's view draws the notices, and puts its own operations in place
+ * of the first three here.
+ */
+@Injectable({ providedIn: 'root' })
+export class CustomToastService {
+  private readonly log = inject(LogService);
+  private readonly texts = inject(TextService);
+  private readonly injector = inject(Injector);
+
+  showToast(options: ToastOptions): void {
+    void options;
+  }
+
+  /** Hides the notice, at once or after `delay` ms. */
+  hideToast(delay = 0): void {
+    void delay;
+  }
+
+  /** Tells near the star of a panel that its device is a favourite now, or no more. */
+  showCommonDeviceToast(action: 'set' | 'remove'): void {
+    void action;
+  }
+
+  showSuccessToast(message: string, duration?: number): void {
+    this.showToast({ message, duration, type: 'success' });
+  }
+
+  showFailToast(message: string, duration?: number): void {
+    this.showToast({ message, duration, type: 'fail' });
+  }
+
+  /** Shows that something is under way, and takes all touches until `hideToast`. */
+  showWaitToast(message = '', duration?: number): void {
+    this.showToast({ message, duration, type: 'wait' });
+  }
+
+  /** "success.<code>" */
+  showSuccessMessageToast(code: TextCode, duration?: number): void {
+    this.showToast({ message: this.find('success', code), duration, type: 'success' });
+  }
+
+  /** "wait.<code>" */
+  showWaitMessageToast(code: TextCode, duration?: number): void {
+    this.showModuleWaitMessageToast('wait', code, undefined, false, duration);
+  }
+
+  /** "<module>.<code>", else the message. */
+  showModuleWaitMessageToast(
+    module: string,
+    code: TextCode,
+    message = 'Loading',
+    toastNoEvent = false,
+    duration?: number,
+  ): void {
+    message = this.find(module, code) ?? message;
+    this.showToast({ message, duration, toastNoEvent, type: 'wait' });
+  }
+
+  /** "<module>.<code>", else the message. */
+  showModuleErrorToast(
+    module: string,
+    code: TextCode,
+    message = 'Invalid Code',
+    duration?: number,
+  ): void {
+    this.showToast({ message: this.find(module, code) ?? message, duration, type: 'fail' });
+  }
+
+  /**
+   * "errors.<code>", else the message, for example the cloud's own. Without a message, a code that has
+   * no text is shown as a number.
+   */
+  showErrorToast(
+    code: TextCode,
+    message = 'invalid_code',
+    duration = 3000,
+    type: ToastType = 'fail',
+  ): void {
+    if (message === 'invalid_code') message = `${this.texts.get('errors.invalid_code')}${code}`;
+    this.showToast({ message: this.find('errors', code) ?? message, duration, type });
+  }
+
+  showAlertErrorToast(code: TextCode, message?: string, duration?: number): void {
+    this.showErrorToast(code, message, duration, 'alert');
+  }
+
+  /** "<module>.<code>", in a box without icon. */
+  showMessageToast(code: TextCode, duration?: number, module = 'errors'): void {
+    this.showToast({ message: this.find(module, code), duration, noType: true });
+  }
+
+  /** An alert with one button: title "<module>.<code>", text "<module>.<message>". */
+  showAlertMessage(code: TextCode, message?: string, button?: string, module = 'alert'): void {
+    void this.present({
+      header: this.find(module, code),
+      message: message ? this.find(module, message) : undefined,
+      buttons: [
+        {
+          text:
+            (button && this.texts.find(button)) ||
+            (this.texts.find(`${module}.close`) ?? this.texts.get('alert.close')),
+        },
+      ],
+    });
+  }
+
+  /** An alert with up to two buttons; the negative one stands first. All texts are keys. */
+  showAlertDialog(
+    header: string,
+    message?: string,
+    positive?: AlertButton,
+    negative?: AlertButton,
+    clickBackHide = true,
+  ): void {
+    let text = message ? this.texts.get(message) : '';
+    if (message === 'manage.update_tip') text += this.texts.get('manage.update_ble');
+    const buttons = [negative, positive].filter((button) => !!button?.text) as AlertButton[];
+    for (const button of buttons) button.text = this.texts.get(button.text);
+    void this.present({
+      header: this.texts.get(header),
+      message: text,
+      buttons,
+      backdropDismiss: clickBackHide,
+    });
+  }
+
+  /** A command did not reach the gateway. */
+  showGwOfflineMessage(): void {
+    this.hideToast();
+    this.showAlertMessage('2007', 'cmd_add_failed', 'confirm', 'errors');
+  }
+
+  private find(module: string, code: TextCode): string | undefined {
+    return this.texts.find(`${module}.${code}`);
+  }
+
+  /** The toolkit's alerts are loaded with the first one. */
+  private async present(alert: {
+    header?: string;
+    message?: string;
+    buttons: AlertButton[];
+    backdropDismiss?: boolean;
+  }): Promise<void> {
+    try {
+      const { AlertController } = await import('@ionic/angular/alert-controller');
+      const buttons = alert.buttons.map(({ text, role, handler }) => ({
+        text,
+        role,
+        // The toolkit keeps an alert open whose handler returns false.
+        handler: () => void handler?.(),
+      }));
+      const element = await this.injector
+        .get(AlertController)
+        .create({ ...alert, buttons, mode: 'ios' });
+      await element.present();
+    } catch (error) {
+      this.log.error('CustomToastService present', error);
+    }
+  }
+}

@@ -1,0 +1,40 @@
+/** The longest legal name by kind, counted by `textLength`. A kind that is missing here has no limit. */
+export const lengthRules = {
+  username: 20,
+  room_name: 20,
+  device_name: 20,
+  home_name: 20,
+  scene_name: 20,
+  automation_name: 20,
+  linkage_name: 20,
+  template_name: 40,
+  security_range_name: 20,
+  /** One box of a password that is typed digit by digit. */
+  temporary_password: 1,
+} as const;
+
+/** The length of a name as the cloud counts it: a character outside Latin-1 takes two places. */
+export function textLength(text: string): number {
+  let length = 0;
+  for (const unit of text.trim().split('')) length += unit > 'ÿ' ? 2 : 1;
+  return length;
+}
+
+/** Forbidden characters of a name. Only English names are written with blanks. */
+const forbidden = {
+  zh: /[^\u4e00-\u9fa5A-Za-z0-9]/g,
+  en: /[^\u4e00-\u9fa5A-Za-z0-9\s]/g,
+};
+
+export const removeForbidden = (name: string, language: string | null): string =>
+  name.replace(language === 'zh' ? forbidden.zh : forbidden.en, '');
+
+export type PasswordFault = 'minimum_length' | 'password_format_incorrect';
+
+/** What is wrong with a new password ("login.<fault>" says it), or the empty text. */
+export function passwordFault(password: string): PasswordFault | '' {
+  if (password.length < 6) return 'minimum_length';
+  return password.length <= 25 && /[A-Za-z]/.test(password) && /[0-9]/.test(password)
+    ? ''
+    : 'password_format_incorrect';
+}
