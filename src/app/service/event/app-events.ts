@@ -1,5 +1,6 @@
 import type { AppMessage } from '../helper/message.service';
 import type { DeviceRecord } from '../model/device';
+import type { NetStatus } from '../models/net-status';
 
 /**
  * The app's own topics on the event bus, with what each carries. Subsystems add their topics here.
@@ -21,4 +22,16 @@ export interface AppEvents {
   updateGlobal: AppMessage;
   /** A device's new state, in homes that have sirens. */
   updateDevice: DeviceRecord;
+
+  // The transport in use: how far it is (`NetStatus`), and by which road it has connected.
+  CmdNetConnected: { status: NetStatus };
+  CmdNetConnecting: { status: NetStatus };
+  CmdNetClosed: { status: NetStatus };
+  CmdNetClosing: { status: NetStatus };
+  CmdNetError: void;
+  MqttConnected: void;
+  WsConnected: void;
+  WssConnected: void;
+  /** The gateway has answered through the cloud. */
+  MqttGwConnected: true;
 }

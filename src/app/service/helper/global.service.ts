@@ -1,16 +1,28 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { MessageService } from './message.service';
 
 /** What the whole app knows about its connection. */
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
+  private readonly messages = inject(MessageService);
   private networkAvailable: boolean | null = null;
 
-  /** Whether the internet was reachable when last tested; null before the first test. */
+  /** Whether the internet was reachable when last tested; null before the first test, which counts as offline. */
   isNetworkAvailable(): boolean | null {
     return this.networkAvailable;
   }
 
   setNetworkAvailable(available: boolean): void {
+    if (available === this.networkAvailable) return;
     this.networkAvailable = available;
+    this.messages.sendMessage({ source: 'app', action: 'network_available_changed' });
+  }
+
+  /** Outside a phone neither callback is called. */
+  getStatusBarHeight(
+    successCB?: (height: number) => void,
+    errorCB?: (error: unknown) => void,
+  ): void {
+    void [successCB, errorCB];
   }
 }
