@@ -3,6 +3,10 @@ export interface PhoneState {
   language: string;
   /** "none" is a phone without any connection. */
   connection: 'wifi' | 'cellular' | 'none';
+  /** False on a network that leads nowhere, such as a gateway's hotspot. */
+  internet: boolean;
+  /** Address of the Wi-Fi's router; on a gateway's hotspot that is the gateway. */
+  router: string;
   statusBarHeight: number;
 }
 
@@ -22,6 +26,8 @@ export class SimulatedPhone {
     this.state = {
       language: navigator.language,
       connection: 'wifi',
+      internet: true,
+      router: '127.0.0.1',
       statusBarHeight: kind === 'ios' ? 44 : 24,
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),
     };
