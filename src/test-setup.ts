@@ -1,2 +1,13 @@
 import 'zone.js';
 import 'fake-indexeddb/auto';
+import './app/platform/simulated/start';
+import { simulatedPhone } from './app/platform/simulated/phone';
+
+// Every test begins in a plain browser with an empty store.
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  localStorage.clear();
+  simulatedPhone().kind = 'web';
+  simulatedPhone().done.length = 0;
+});

@@ -1,11 +1,23 @@
-import type { NetworkPlugin } from '@capacitor/network';
-import { phonePlugin } from './phone';
+import type { ConnectionStatus, ConnectionType, NetworkPlugin } from '@capacitor/network';
+import { listen, phonePlugin } from './phone';
 
 /** The phone's connection, and its changes. */
 export const network = phonePlugin<NetworkPlugin>(
   'Network',
   SIMULATED_PHONE && (() => import('./simulated/network').then((m) => new m.SimulatedNetwork())),
 );
+
+let current: ConnectionType = 'unknown';
+const take = ({ connectionType }: ConnectionStatus) => (current = connectionType);
+network.getStatus().then(take, () => undefined);
+listen(network, 'networkStatusChange', take);
+
+/** "none" for a phone without any connection, "unknown" until the phone has answered. */
+export const connectionType = (): ConnectionType => current;
+
+/** Returns the operation that stops listening. */
+export const onConnectionChange = (receiver: (type: ConnectionType) => void) =>
+  listen<ConnectionStatus>(network, 'networkStatusChange', (status) => receiver(take(status)));
 
 const PATIENCE_MS = 5_000;
 

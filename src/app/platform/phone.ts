@@ -1,20 +1,48 @@
-import { Capacitor, registerPlugin } from '@capacitor/core';
+import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core';
 
 /** The phone that the app runs on; "web" is a plain browser, where most facilities are missing. */
 export type PhoneKind = 'android' | 'ios' | 'web';
 
 export const phoneKind = (): PhoneKind => Capacitor.getPlatform() as PhoneKind;
 
-export const isPhone = (): boolean => Capacitor.isNativePlatform();
+export const isPhone = (): boolean => phoneKind() !== 'web';
 
 /**
- * A facility of the phone that has no well-kept package: our own plug-in with a typed interface.
- * Its web side simulates the phone, and must stay out of production builds, so write it as
+ * A facility of the phone: the plug-in of a Capacitor package under its own name, of which only the
+ * types are imported, or one of our own. Its web side simulates the phone, and must stay out of
+ * production builds, so write it as
  *
  *     phonePlugin<Tuya>('Tuya', SIMULATED_PHONE && (() => import('./simulated/tuya').then((m) => new m.SimulatedTuya())));
  *
  * Never return the plug-in itself from an async function: it answers to `then`, and never settles.
  */
-export function phonePlugin<T>(name: string, simulate: false | (() => Promise<T>)): T {
+export function phonePlugin<T>(name: string, simulate: false | (() => Promise<Partial<T>>)): T {
   return registerPlugin<T>(name, simulate ? { web: simulate } : {});
+}
+
+interface Reporting {
+  addListener(event: never, receiver: never): Promise<PluginListenerHandle>;
+}
+
+/**
+ * Listens to a plug-in's event and returns the operation that ends this. Phones call back outside of
+ * Angular's zone, where no page would be drawn anew: the receiver runs in the zone it comes from.
+ */
+export function listen<T = void>(
+  plugin: Reporting,
+  event: string,
+  receiver: (data: T) => void,
+): () => void {
+  let open = true;
+  const inZone = Zone.current.wrap((data: T) => open && receiver(data), event);
+  const handle = plugin.addListener(event as never, inZone as never).catch(() => undefined);
+  return () => {
+    open = false;
+    void handle.then((it) => it?.remove());
+  };
+}
+
+/** Asks the phone for something that the user can do without when it fails. */
+export function ask(work: () => Promise<unknown>): void {
+  if (isPhone()) work().catch((error: unknown) => console.warn('phone', error));
 }

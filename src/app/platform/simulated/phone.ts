@@ -1,5 +1,8 @@
+import type { PhoneKind } from '../phone';
+
 /** What the simulated phone is like just now. Tests and curious developers change it from outside. */
 export interface PhoneState {
+  uuid: string;
   language: string;
   /** "none" is a phone without any connection. */
   connection: 'wifi' | 'cellular' | 'none';
@@ -10,38 +13,61 @@ export interface PhoneState {
   statusBarHeight: number;
 }
 
+/** What opens the app waits until the app asks for it. */
+const OPENING = ['openUrl', 'push'];
+
 type Receiver = (data: never) => void;
 
 /**
  * The phone in the browser: `?phone=android` or `?phone=ios` in the address chooses it for the session.
  * It is `window.phone`: `phone.emit('resume')`, `phone.change({ connection: 'none' })`.
- * The simulated plug-ins beside this file listen to it and read its state.
+ * The simulated plug-ins beside this file listen to it, read its state, and tell it what the app did.
  */
 export class SimulatedPhone {
   readonly state: PhoneState;
+  /** What the app asked the phone to do, in order: `['vibrate', { duration: 100 }]`. */
+  readonly done: [what: string, how: unknown][] = [];
   private readonly receivers = new Map<string, Set<Receiver>>();
+  private readonly waiting = new Map<string, unknown>();
 
-  constructor(readonly kind: 'android' | 'ios' | 'web') {
+  constructor() {
     const stored = sessionStorage.getItem('phone.state');
     this.state = {
+      uuid: Math.random().toString(16).slice(2).padEnd(16, '0').slice(0, 16),
       language: navigator.language,
       connection: 'wifi',
       internet: true,
       router: '127.0.0.1',
-      statusBarHeight: kind === 'ios' ? 44 : 24,
+      statusBarHeight: this.kind === 'ios' ? 44 : 24,
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),
     };
+    this.change({});
+  }
+
+  get kind(): PhoneKind {
+    return (window.CapacitorCustomPlatform?.name ?? 'web') as PhoneKind;
+  }
+
+  /** For unit tests; a page takes its kind from the address. */
+  set kind(kind: PhoneKind) {
+    (window.CapacitorCustomPlatform ??= { name: kind }).name = kind;
   }
 
   on(event: string, receiver: Receiver): () => void {
     const receivers = this.receivers.get(event) ?? new Set();
     this.receivers.set(event, receivers.add(receiver));
+    if (this.waiting.has(event)) {
+      receiver(this.waiting.get(event) as never);
+      this.waiting.delete(event);
+    }
     return () => receivers.delete(receiver);
   }
 
   /** Something happens on the phone: "resume", "pause", "backButton", "openUrl", "push" … */
   emit(event: string, data?: unknown): void {
-    for (const receiver of [...(this.receivers.get(event) ?? [])]) receiver(data as never);
+    const receivers = [...(this.receivers.get(event) ?? [])];
+    if (!receivers.length && OPENING.includes(event)) this.waiting.set(event, data);
+    for (const receiver of receivers) receiver(data as never);
   }
 
   /** Changes the phone's state, also for the next pages of this session. */
@@ -49,6 +75,11 @@ export class SimulatedPhone {
     Object.assign(this.state, change);
     sessionStorage.setItem('phone.state', JSON.stringify(this.state));
     this.emit('change', this.state);
+  }
+
+  /** The app asks the phone to do something. */
+  do(what: string, how?: unknown): void {
+    this.done.push([what, how]);
   }
 }
 
@@ -60,4 +91,4 @@ declare global {
 }
 
 /** The simulated phone, for the simulated plug-ins. */
-export const simulatedPhone = (): SimulatedPhone => (window.phone ??= new SimulatedPhone('web'));
+export const simulatedPhone = (): SimulatedPhone => (window.phone ??= new SimulatedPhone());

@@ -1,0 +1,23 @@
+import type { AppInfo, AppPlugin } from '@capacitor/app';
+import type { PluginListenerHandle } from '@capacitor/core';
+import { simulatedPhone } from './phone';
+
+export class SimulatedApp implements Partial<AppPlugin> {
+  private readonly phone = simulatedPhone();
+
+  async addListener(event: string, receiver: (data: never) => void): Promise<PluginListenerHandle> {
+    const remove =
+      event === 'appUrlOpen'
+        ? this.phone.on('openUrl', (url: string) => receiver({ url } as never))
+        : this.phone.on(event, receiver);
+    return { remove: async () => void remove() };
+  }
+
+  async exitApp(): Promise<void> {
+    this.phone.do('exitApp');
+  }
+
+  async getInfo(): Promise<AppInfo> {
+    return { name: 'Corvant', id: 'app.corvant.home', version: '1.0.0', build: '1' };
+  }
+}
