@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { clear, createStore, del, get, set } from 'idb-keyval';
+import { clear, createStore, del, delMany, get, keys, set } from 'idb-keyval';
 import { environment } from '../../environments/environment';
 import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
 import { LogService } from './log.service';
@@ -68,6 +68,15 @@ export class StorageService {
 
   removeItem(key: string): Promise<void> {
     return del(key, this.values);
+  }
+
+  /** Removes every JSON value whose key begins so. */
+  async removeItems(prefix: string): Promise<void> {
+    const stored = await keys<string>(this.values);
+    await delMany(
+      stored.filter((key) => key.startsWith(prefix)),
+      this.values,
+    );
   }
 
   /** Empties the store of JSON values; the texts stay. */

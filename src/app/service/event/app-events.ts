@@ -18,6 +18,11 @@ export interface AppEvents {
     from: 'equip-card' | 'all-equipment' | 'room-equipment';
     roomId?: string;
   };
+  /** The cloud's reply to a sign-in or a registration, whatever it says. */
+  USER_LOGIN: unknown;
+  USER_REGISTER: unknown;
+  /** A login has ended. Whoever holds something of its user drops it now. */
+  signed_out: void;
   /** Every change notice, after the subscribers of the message stream have had it. */
   updateGlobal: AppMessage;
   /** A device's new state, in homes that have sirens. */

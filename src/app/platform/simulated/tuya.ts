@@ -1,0 +1,8 @@
+import type { TuyaPlugin } from '../tuya';
+import { simulatedPhone } from './phone';
+
+export class SimulatedTuya implements TuyaPlugin {
+  async logout(): Promise<void> {
+    simulatedPhone().emit('tuyaLogout');
+  }
+}

@@ -1,0 +1,12 @@
+import { phonePlugin } from './phone';
+
+/** The Tuya platform, on which some of the smart locks are built. */
+export interface TuyaPlugin {
+  /** Signs out of the platform's account. */
+  logout(): Promise<void>;
+}
+
+export const tuya = phonePlugin<TuyaPlugin>(
+  'Tuya',
+  SIMULATED_PHONE && (() => import('./simulated/tuya').then((m) => new m.SimulatedTuya())),
+);

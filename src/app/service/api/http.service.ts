@@ -1,0 +1,212 @@
+import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { type Observable, firstValueFrom, from } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { postForm } from '../../platform/native-http';
+import { checkReachable, network } from '../../platform/network';
+import { isPhone } from '../../platform/phone';
+import { hostAddress } from '../../utils/host-address';
+import { EventBusService } from '../event/event-bus.service';
+import { GlobalService } from '../helper/global.service';
+import { LogService } from '../log.service';
+import type { Result } from '../model/result';
+import { SignOut } from '../user/sign-out';
+import { UserInfoService } from '../user/user-info.service';
+import { ReplyCache } from './reply-cache';
+
+type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** Topics of the event bus under which a reply can be published. */
+export type ReplyEvent = 'USER_LOGIN' | 'USER_REGISTER';
+
+const LOGIN_TIMEOUT = 656;
+/** The refused renewal of an expired login, as the interceptor reports it. */
+export const REFRESH_TOKEN_FAILED = 'REFRESH_TOKEN_FAILED';
+
+/** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
+const NEVER_KEPT: readonly string[] = [
+  'user-management/user-login-service',
+  'user-management/user-wechat-login-service',
+  'user-management/verify-message-service',
+  'user-management/security-password-reset-service',
+  'iot-token-management/generate-iot-token-service',
+];
+
+const SECOND_PASSWORD = 'user-management/security-password-service';
+/** Answers with an empty body when it has stored what it got. */
+const WIDGETS = 'app-management/widgets/config';
+
+/**
+ * The base of every request. A call leaves at once, and its one reply is there for whoever subscribes.
+ * A failed call delivers null, or, for a GET, the last good reply, whose `message` then reads "offline".
+ */
+@Injectable({ providedIn: 'root' })
+export class HttpService {
+  private readonly http = inject(HttpClient);
+  private readonly cache = inject(ReplyCache);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly signOut = inject(SignOut);
+  private readonly global = inject(GlobalService);
+  private readonly bus = inject(EventBusService);
+  private readonly log = inject(LogService);
+  private readonly prefix = `${hostAddress(environment.apiBase, 'http')}/${environment.root}/`;
+  private connected = true;
+
+  constructor() {
+    if (isPhone()) this.watchConnection();
+  }
+
+  get(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
+    return once(this.call('GET', endpoint, params, eventName));
+  }
+
+  delete(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
+    return once(this.call('DELETE', endpoint, params, eventName));
+  }
+
+  put(endpoint: string, body?: object, eventName?: ReplyEvent): Observable<unknown> {
+    return once(this.call('PUT', endpoint, body, eventName));
+  }
+
+  patch(endpoint: string, body?: object, eventName?: ReplyEvent): Observable<unknown> {
+    return once(this.call('PATCH', endpoint, body, eventName));
+  }
+
+  /**
+   * With `url`, the body goes to that outside address, past the cloud's login and result codes; `infrared` then
+   * keeps the reply under the endpoint's name and `storeKeyBody`, and answers from there the next time.
+   */
+  post(
+    endpoint: string,
+    body?: object,
+    eventName?: ReplyEvent | null,
+    options: { headers?: Record<string, string> } = {},
+    url?: string,
+    infrared = false,
+    storeKeyBody: object = {},
+  ): Observable<unknown> {
+    if (!url) return once(this.call('POST', endpoint, body, eventName));
+    const key = this.cache.key(endpoint, storeKeyBody) + url;
+    return once(this.callOutside(url, body, options.headers, key, infrared));
+  }
+
+  /** True when the internet counts as reachable. */
+  async checkOffline(): Promise<boolean> {
+    const known = this.global.isNetworkAvailable();
+    if (known !== null) return known;
+    try {
+      return Number(await this.getCurrentNetworkStatus()) !== 0;
+    } catch (error) {
+      this.log.error('HttpService checkOffline', error);
+      return false;
+    }
+  }
+
+  /** Whether the internet answers just now: 0 when it doesn't. In a browser it counts as there. */
+  async getCurrentNetworkStatus(): Promise<0 | 1> {
+    return isPhone() ? checkReachable(environment.netCheckUrl) : 1;
+  }
+
+  /** The phone has no connection of any kind. */
+  isOffline(): boolean {
+    return isPhone() && !this.connected;
+  }
+
+  /** The forced logout. */
+  cleanAndLogout(): void {
+    this.signOut.run();
+  }
+
+  private async call(
+    verb: Verb,
+    endpoint: string,
+    data?: object,
+    eventName?: ReplyEvent | null,
+  ): Promise<unknown> {
+    const login = this.signOut.login;
+    const key =
+      verb === 'GET' && !NEVER_KEPT.includes(endpoint) && this.userInfo.getUserId()
+        ? this.cache.key(endpoint, data)
+        : null;
+    if (this.isOffline()) return key && this.cache.loadLocalData(key);
+    // Otherwise the old second password would go on opening the locks offline.
+    if (verb !== 'GET' && endpoint === SECOND_PASSWORD) this.cache.forget(endpoint);
+
+    const online = this.global.isNetworkAvailable() || (await this.checkOffline());
+    if (!online) {
+      const kept = key && (await this.cache.loadLocalData(key).catch(() => null));
+      return kept ?? this.request(verb, endpoint, data);
+    }
+
+    let reply: unknown;
+    try {
+      reply = await this.request(verb, endpoint, data);
+    } catch (error) {
+      this.logFailure(endpoint, error);
+      if (error === REFRESH_TOKEN_FAILED) this.endLogin(login);
+      return key && this.cache.loadLocalData(key);
+    }
+    if (Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT) this.endLogin(login);
+    if (eventName) this.bus.publish(eventName, reply);
+    if (key) this.cache.saveHttpCache(reply, key);
+    return reply;
+  }
+
+  private async request(verb: Verb, endpoint: string, data?: object): Promise<unknown> {
+    const options = verb === 'GET' || verb === 'DELETE' ? { params: query(data) } : { body: data };
+    const reply = await firstValueFrom(
+      this.http.request<unknown>(verb, this.prefix + endpoint, options),
+    );
+    if (reply !== null) return reply;
+    if (endpoint === WIDGETS) return { code: 200 };
+    throw new Error('The reply is empty');
+  }
+
+  private async callOutside(
+    url: string,
+    body: object | undefined,
+    headers: Record<string, string> = {},
+    key: string,
+    keep: boolean,
+  ): Promise<unknown> {
+    if (this.isOffline()) return this.cache.loadLocalData(key);
+    if (isPhone()) return postForm(url, body as Record<string, string>, headers);
+    const kept = keep ? await this.cache.loadLocalData(key) : null;
+    if (kept !== null) return kept;
+    const signedIn = this.userInfo.getUserId();
+    const reply = await firstValueFrom(this.http.post<unknown>(url, body, { headers }));
+    if (keep && signedIn) this.cache.saveHttpCache(reply, key);
+    return reply;
+  }
+
+  /** Many calls can fail with one login, some of them when the next user is already there. */
+  private endLogin(login: number): void {
+    if (login === this.signOut.login) this.cleanAndLogout();
+  }
+
+  /** The address of a request can hold passwords and codes, so it stays out of the log. */
+  private logFailure(endpoint: string, error: unknown): void {
+    const reason = error instanceof HttpErrorResponse ? error.status : error;
+    this.log.warn('HttpService error', endpoint.split('?')[0], reason);
+  }
+
+  private watchConnection(): void {
+    const follow = (status: { connectionType: string }) => {
+      this.connected = status.connectionType !== 'none';
+    };
+    void network.addListener('networkStatusChange', follow);
+    network.getStatus().then(follow, (error: unknown) => this.log.warn('HttpService', error));
+  }
+}
+
+/** A field without a value is not sent. */
+function query(params: object = {}): Record<string, string> {
+  const given = Object.entries(params).filter(([, value]) => value !== undefined && value !== null);
+  return Object.fromEntries(given.map(([field, value]) => [field, String(value)]));
+}
+
+function once<T>(work: Promise<T>): Observable<T> {
+  // Nobody needs to listen, so a failure without a listener is no fault.
+  work.catch(() => undefined);
+  return from(work);
+}

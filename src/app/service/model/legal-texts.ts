@@ -1,0 +1,16 @@
+export type LegalText = 'agreement' | 'policy';
+
+/** One version of a legal text, with its address in each language. */
+export interface TermRecord {
+  version: string;
+  url: { en: string; zh: string };
+}
+
+/** The legal texts that were accepted on this phone. */
+export type TermData = Partial<Record<LegalText, TermRecord>>;
+
+/** `termData` is what the user is to accept, when there is something newer. */
+export interface TermCheck {
+  needUpdate: boolean;
+  termData: TermData | null;
+}

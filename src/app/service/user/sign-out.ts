@@ -1,0 +1,46 @@
+import { Injectable, inject } from '@angular/core';
+import { isPhone } from '../../platform/phone';
+import { tuya } from '../../platform/tuya';
+import { EventBusService } from '../event/event-bus.service';
+import { FileService } from '../file.service';
+import { LogService } from '../log.service';
+import { NavigatorService } from '../navigator/navigator.service';
+import { UserInfoService } from './user-info.service';
+
+/** The one way in which a login ends on this phone, whoever ends it. */
+@Injectable({ providedIn: 'root' })
+export class SignOut {
+  private readonly userInfo = inject(UserInfoService);
+  private readonly files = inject(FileService);
+  private readonly bus = inject(EventBusService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly log = inject(LogService);
+  private ended = 0;
+
+  /** The login of now. An answer that comes under another one belongs to a user who has left. */
+  get login(): number {
+    return this.ended;
+  }
+
+  /** Leaves nothing of the user to the next one; then opens the login page, unless the caller does. */
+  run({ openLogin = true } = {}): void {
+    this.ended++;
+    this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
+    this.userInfo.clearLocalStorage();
+    this.files.saveDataToWidget({
+      homeId: '',
+      gwSerialNo: '',
+      clientToken: '',
+      token: '',
+      refreshToken: '',
+      tokenType: '',
+    });
+    if (isPhone()) {
+      tuya.logout().catch((error: unknown) => this.log.warn('SignOut tuya logout -> error', error));
+    }
+    this.bus.publish('signed_out');
+    this.userInfo.androidWidgetTrigger();
+    // The login page refuses whoever is still signed in, so this comes last.
+    if (openLogin) this.navigator.navigateRoot('/login');
+  }
+}
