@@ -1,0 +1,56 @@
+import { type Observable, map } from 'rxjs';
+import { anything, isRecord, number, optional, type Shape, text } from '../../../utils/shape';
+import type { Result } from '../../model/result';
+import type { HttpService, ReplyEvent } from '../http.service';
+
+/** One reply; null is a call that failed, or was made without a network, with no earlier reply to show instead. */
+export type Reply<T = unknown> = Observable<Result<T> | null>;
+
+const envelope =
+  <T>(body: Shape<T>) =>
+  (reply: unknown): Result<T> => {
+    const { code, message, body: content } = isRecord(reply) ? reply : {};
+    return { code: number(code), message: optional(text)(message), body: body(content) };
+  };
+
+/**
+ * What the areas of the cloud's interface send their calls with. `params` is the query of `get` and `delete`,
+ * else the JSON body; a field that is undefined is not sent. `body` reads what the reply carries.
+ */
+export class Cloud {
+  constructor(private readonly http: HttpService) {}
+
+  get<T = unknown>(endpoint: string, params?: object, body = anything as Shape<T>): Reply<T> {
+    return read(this.http.get(endpoint, params), envelope(body));
+  }
+
+  /** For a reply that comes without the envelope. */
+  getBare<T>(endpoint: string, shape: Shape<T>): Observable<T | null> {
+    return read(this.http.get(endpoint), shape);
+  }
+
+  /** `event` is the topic under which the reply is published. */
+  post<T = unknown>(
+    endpoint: string,
+    params?: object,
+    body = anything as Shape<T>,
+    event?: ReplyEvent,
+  ): Reply<T> {
+    return read(this.http.post(endpoint, params, event), envelope(body));
+  }
+
+  put<T = unknown>(endpoint: string, params?: object, body = anything as Shape<T>): Reply<T> {
+    return read(this.http.put(endpoint, params), envelope(body));
+  }
+
+  patch<T = unknown>(endpoint: string, params?: object, body = anything as Shape<T>): Reply<T> {
+    return read(this.http.patch(endpoint, params), envelope(body));
+  }
+
+  delete<T = unknown>(endpoint: string, params?: object, body = anything as Shape<T>): Reply<T> {
+    return read(this.http.delete(endpoint, params), envelope(body));
+  }
+}
+
+const read = <T>(reply: Observable<unknown>, shape: Shape<T>): Observable<T | null> =>
+  reply.pipe(map((value) => (value === null ? null : shape(value))));

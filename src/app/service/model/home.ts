@@ -1,0 +1,64 @@
+import {
+  anything,
+  dictionary,
+  flag,
+  list,
+  optional,
+  record,
+  type Shaped,
+  text,
+} from '../../utils/shape';
+
+export const homeRecord = record({
+  homeId: text,
+  homeName: text,
+  homeAddress: text,
+  homeAreaCode: text,
+  homeProvince: text,
+  homeCity: text,
+  homeDistrict: text,
+  /** The signed-in user owns the home. */
+  isOwner: flag,
+  /** The owner's member name. */
+  homeOwner: text,
+  /** Created by an installer. */
+  isEngMode: flag,
+  default: flag,
+});
+export type HomeRecord = Shaped<typeof homeRecord>;
+
+export const memberRecord = record({
+  memberId: text,
+  memberName: text,
+  username: optional(text),
+  telephone: text,
+  homeOwner: flag,
+});
+export type MemberRecord = Shaped<typeof memberRecord>;
+
+/** A room as the cloud keeps it, with the names and icons that its devices bear there. */
+export const cloudRoom = record({
+  roomId: text,
+  /** The floor's index, a hyphen, the name: "2-Kitchen". */
+  roomName: text,
+  deviceIds: list(text),
+  deviceNames: dictionary(text),
+  /** An icon name, or JSON text with the names and icons of the channels. */
+  icons: dictionary(text),
+});
+export type CloudRoom = Shaped<typeof cloudRoom>;
+
+/** What the cloud holds of one home's things, by thing id. */
+const state = dictionary(anything);
+export const thingEntry = record({
+  gateway: optional(state),
+  devices: optional(dictionary(state)),
+  subgateway: optional(dictionary(state)),
+  automation: optional(dictionary(state)),
+  linkage: optional(dictionary(state)),
+  lock: optional(state),
+  socket: optional(state),
+});
+export type ThingEntry = Shaped<typeof thingEntry>;
+export const thingShadow = dictionary(thingEntry);
+export type ThingShadow = Shaped<typeof thingShadow>;

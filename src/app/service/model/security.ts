@@ -1,0 +1,58 @@
+import { flag, list, number, optional, record, type Shaped, text } from '../../utils/shape';
+
+/** The sensors that can set off the alarm while this range is armed. */
+export const securityRange = record({
+  rangeId: number,
+  name: text,
+  deviceList: list(text),
+  /** Armed now. */
+  usedFlag: flag,
+});
+export type SecurityRange = Shaped<typeof securityRange>;
+
+export const securityTimer = record({
+  timerId: text,
+  oneTime: flag,
+  /** Monday first, in UTC days. */
+  repeat: list(number),
+  /** "HH:mm" in UTC; empty when the timer does not arm. */
+  enableTime: text,
+  /** "HH:mm" in UTC; empty when the timer does not disarm. */
+  disableTime: text,
+  rangeId: number,
+  enable: flag,
+});
+export type SecurityTimer = Shaped<typeof securityTimer>;
+
+/** What happens on an alarm besides the notice on the phone: 1 sounds the sirens, 2 calls the contacts. */
+export const alarmAction = record({
+  type: number,
+  enable: flag,
+  serialNoList: optional(list(text)),
+});
+export type AlarmAction = Shaped<typeof alarmAction>;
+
+export const securityConfig = record({
+  /** 0 disarmed, 1 armed, 2 in alarm. */
+  enable: number,
+  /** The armed range; 999 is the whole house. */
+  rangeId: optional(number),
+  /** The device that set off the alarm. */
+  reason: optional(text),
+  range: optional(list(securityRange)),
+  timer: optional(list(securityTimer)),
+  action: optional(list(alarmAction)),
+});
+export type SecurityConfig = Shaped<typeof securityConfig>;
+
+export const securityHistory = record({
+  /** Seconds since the epoch. */
+  timeStamp: number,
+  /** 0: the alarm was stopped, by `reason`; otherwise device `id` set it off. */
+  alarm: number,
+  id: text,
+  reason: number,
+  /** The device's floor index and name at that time, "2-Door". */
+  trigger: text,
+});
+export type SecurityHistoryRecord = Shaped<typeof securityHistory>;

@@ -1,0 +1,31 @@
+import { list, optional, record, type Shaped, text } from '../../utils/shape';
+
+const entries = list(record({ id: text, name: text }));
+
+/** A house template as the cloud keeps it. */
+export const templateContent = record({
+  rooms: entries,
+  devices: entries,
+  gateways: entries,
+  scenes: entries,
+  automation: entries,
+  /** The floors, in their order. */
+  constructedRooms: list(record({ name: text })),
+});
+export type TemplateContent = Shaped<typeof templateContent>;
+
+export const houseTemplate = record({ temId: text, uuid: optional(text), name: text });
+export type HouseTemplate = Shaped<typeof houseTemplate>;
+
+/** An installation that was left before its end. */
+export const templateSetup = record({
+  setupId: text,
+  templateName: text,
+  homeName: text,
+  /** JSON text of the template's content. */
+  templateContent: text,
+  /** The step reached: "home", "gateway", "device", "scene" or "automation". */
+  process: text,
+  progressGateway: optional(text),
+});
+export type TemplateSetup = Shaped<typeof templateSetup>;
