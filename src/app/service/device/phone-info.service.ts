@@ -1,0 +1,32 @@
+import { Injectable, inject } from '@angular/core';
+import { isPhone } from '../../platform/phone';
+import { type PhoneInfo, readPhoneInfo } from '../../platform/phone-info';
+import { LogService } from '../log.service';
+
+/** The phone that the app runs on. Apart from the device catalogue, because signing in needs it. */
+@Injectable({ providedIn: 'root' })
+export class PhoneInfoService {
+  private readonly log = inject(LogService);
+
+  /** Empty until the phone has answered, and in a browser. */
+  deviceInfo: Partial<PhoneInfo> = {};
+
+  async initDevice(): Promise<void> {
+    if (!isPhone()) return;
+    try {
+      this.deviceInfo = await readPhoneInfo();
+      this.log.log('DeviceService initDevice');
+    } catch (error) {
+      this.log.error('DeviceService initDevice', error);
+    }
+  }
+
+  /** The id under which this phone signs in: its own, or in a browser a new one each time. */
+  getUUID(): string | undefined {
+    return isPhone() ? this.deviceInfo.uuid : crypto.randomUUID();
+  }
+
+  getDeviceVersion(): string | undefined {
+    return isPhone() ? this.deviceInfo.version : undefined;
+  }
+}
