@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import type { Shape } from '../../utils/shape';
-import { DeviceService } from '../device.service';
+import { PhoneInfoService } from '../device/phone-info.service';
 import { LogService } from '../log.service';
 import { app } from './areas/app';
 import { automation } from './areas/automation';
@@ -41,7 +41,7 @@ const operations = (cloud: Cloud) => ({
 @Injectable({ providedIn: 'root' })
 export class HttpApiService extends (Object as unknown as new () => ReturnType<typeof operations>) {
   private readonly cloud = new Cloud(inject(HttpService));
-  private readonly device = inject(DeviceService);
+  private readonly phone = inject(PhoneInfoService);
   private readonly log = inject(LogService);
 
   constructor() {
@@ -52,7 +52,7 @@ export class HttpApiService extends (Object as unknown as new () => ReturnType<t
   /** Registers the phone for the account's push messages. In a browser it sends nothing. */
   saveXGPushToken(pushToken: string): Reply | undefined {
     if (!isPhone()) return undefined;
-    const { platform, manufacturer } = this.device.deviceInfo;
+    const { platform, manufacturer } = this.phone.deviceInfo;
     this.log.log('HttpApi saveXGPushToken', platform, manufacturer);
     return push(this.cloud).saveXGPushToken(pushToken, { platform, manufacturer });
   }
