@@ -1,9 +1,12 @@
 import type { DevicePayload, KeyBinding } from '../model/device';
 import type { DeviceType } from './device-types';
 
-/** The words of a field's values; their texts are under "scene_panel.". */
-type Words = Readonly<Record<string | number, string>>;
-type Fields = Readonly<Record<string, Words | Readonly<Record<number, 0>>>>;
+/**
+ * The words of a field's values; their texts are under "scene_panel.".
+ * Switches have none: there the field's channels have the number that turns them off.
+ */
+export type StateWords = Readonly<Record<string | number, string | 0>>;
+type Fields = Readonly<Record<string, StateWords>>;
 type Keys = readonly Readonly<Required<KeyBinding>>[];
 
 /** Keys that are bound to nothing yet. */
@@ -27,15 +30,12 @@ export const SceneControllerHandle = {
   VeltaSceneSwitch_4gang: getSceneControllerHandle(4),
 } satisfies Partial<Record<DeviceType, Keys>>;
 
-const POWER: Words = { 0: 'off', 1: 'on' };
+const POWER: StateWords = { 0: 'off', 1: 'on' };
 /** Motors count from the open curtain. */
 const MOTOR: Fields = { status: { 0: 'on', 1: 'off' } };
 const REMOTE: Fields = { status: { 0: 'toggle' } };
 
-/**
- * What the values mean that scenes and timers can set, by type and field, in the order of the choices.
- * Switches have no words: the numbers are their state with all channels off.
- */
+/** What the values mean that scenes and timers can set, by type and field, in the order of the choices. */
 export const DeviceHandle: Readonly<Partial<Record<DeviceType, Fields | Keys>>> = {
   FreshAir: {
     status: POWER,
@@ -94,10 +94,16 @@ export const DeviceHandle: Readonly<Partial<Record<DeviceType, Fields | Keys>>> 
   ...SceneControllerHandle,
 };
 
+/** The words of a type's fields; none for types that have no such state. */
+export function stateWords(type: string): Fields {
+  const fields = Object.hasOwn(DeviceHandle, type) ? DeviceHandle[type as DeviceType] : undefined;
+  return fields && !isKeys(fields) ? fields : {};
+}
+
+const isKeys = (entry: Fields | Keys): entry is Keys => Array.isArray(entry);
+
 /** What a new action or a new device of a template starts with. Take a copy. */
-export const DeviceHandlePayload: Readonly<
-  Partial<Record<DeviceType, Readonly<DevicePayload & Record<string, unknown>> | Keys>>
-> = {
+export const DeviceHandlePayload = {
   TouchPanelGateway: { status: { 1: 0, 2: 0 } },
   FreshAir: { status: 0, systemMode: 0, bypassStatus: 0, fanMode: 0, SleepMode: 0 },
   FloorHeating: { status: 0, SleepMode: 0, ThemorstatESM: 0 },
@@ -121,7 +127,7 @@ export const DeviceHandlePayload: Readonly<
   VeltaSwitch_2gang: { status: 1 },
   VeltaSwitch_3gang: { status: 1 },
   ...SceneControllerHandle,
-};
+} satisfies Partial<Record<DeviceType, (DevicePayload & Record<string, unknown>) | Keys>>;
 
 /** A choice for a sensor that sees people: minutes without anyone, 0 for someone, 100 for a fall. */
 export interface DelayChoice {
