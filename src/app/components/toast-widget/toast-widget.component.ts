@@ -1,0 +1,99 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  signal,
+} from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CustomToastService, type ToastOptions } from '../../service/custom-toast.service';
+import { LogService } from '../../service/log.service';
+import { IconComponent } from '../icon/icon.component';
+
+const FADE = 500;
+
+/** Draws the notices of `CustomToastService`; the root component's view holds it once. */
+@Component({
+  selector: 'toast-widget',
+  templateUrl: './toast-widget.component.html',
+  styleUrl: './toast-widget.component.scss',
+  imports: [IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ToastWidgetComponent {
+  private readonly log = inject(LogService);
+  private timers: ReturnType<typeof setTimeout>[] = [];
+
+  protected readonly notice = signal<ToastOptions | undefined>(undefined);
+  protected readonly fading = signal(false);
+  protected readonly favourite = signal<'set' | 'remove' | undefined>(undefined);
+
+  protected readonly type = computed(() => this.notice()?.type ?? 'success');
+  protected readonly letsTouchesThrough = computed(
+    () => this.type() === 'wait' && !!this.notice()?.toastNoEvent,
+  );
+  /** What a screen reader says; it must hear of a failure at once. */
+  protected readonly heard = computed(() => {
+    const { message = '', description = '' } = this.notice() ?? {};
+    return [message, description].filter(Boolean).join('. ');
+  });
+  protected readonly urgent = computed(() => this.type() === 'fail' || this.type() === 'alert');
+
+  constructor() {
+    const service = inject(CustomToastService);
+    service.showToast = (options) => this.showToast(options);
+    service.hideToast = (delay) => this.hideToast(delay);
+    service.showCommonDeviceToast = (action) => this.showCommonDeviceToast(action);
+    this.holdKeys();
+  }
+
+  private showToast(options: ToastOptions): void {
+    this.log.log('ToastWidgetComponent showToast', options);
+    this.timers.forEach(clearTimeout);
+    this.timers = [];
+    this.notice.set(options);
+    this.fading.set(false);
+    if (this.type() !== 'wait') this.after(options.duration || 3000, () => this.hideToast());
+  }
+
+  private hideToast(delay = 0): void {
+    if (delay > 0) {
+      this.after(delay, () => this.hideToast());
+      return;
+    }
+    this.fading.set(true);
+    this.after(FADE, () => {
+      this.notice.set(undefined);
+      this.fading.set(false);
+    });
+  }
+
+  private showCommonDeviceToast(action: 'set' | 'remove'): void {
+    this.favourite.set(action);
+    setTimeout(() => this.favourite.set(undefined), 2000);
+  }
+
+  protected onModalClick(): void {
+    if (this.type() !== 'wait') this.hideToast();
+  }
+
+  private after(ms: number, work: () => void): void {
+    this.timers.push(setTimeout(work, ms));
+  }
+
+  /** The layer can't stop the keyboard, whose Enter would send a form twice. */
+  private holdKeys(): void {
+    const hold = (event: KeyboardEvent) => {
+      const waits = this.notice() && this.type() === 'wait' && !this.letsTouchesThrough();
+      if (!waits || (event.key !== 'Enter' && event.key !== ' ')) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    const listening = new AbortController();
+    for (const event of ['keydown', 'keyup'] as const) {
+      document.addEventListener(event, hold, { capture: true, signal: listening.signal });
+    }
+    inject(DestroyRef).onDestroy(() => listening.abort());
+  }
+}
