@@ -1,0 +1,9 @@
+import { expect, journey } from './support/journey.ts';
+
+for (const phone of [undefined, 'android', 'ios'] as const) {
+  journey(`shows the login page on ${phone ?? 'a plain browser'}`, async ({ open }) => {
+    const app = await open({ phone });
+    await expect(app.page.locator('app-login')).toBeVisible();
+    await app.shot(`login-${phone}`);
+  });
+}
