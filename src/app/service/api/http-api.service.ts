@@ -40,9 +40,8 @@ const operations = (cloud: Cloud) => ({
  */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService extends (Object as unknown as new () => ReturnType<typeof operations>) {
-  private readonly cloud = new Cloud(inject(HttpService));
+  private readonly cloud = new Cloud(inject(HttpService), inject(LogService));
   private readonly phone = inject(PhoneInfoService);
-  private readonly log = inject(LogService);
 
   constructor() {
     super();
@@ -52,9 +51,7 @@ export class HttpApiService extends (Object as unknown as new () => ReturnType<t
   /** Registers the phone for the account's push messages. In a browser it sends nothing. */
   saveXGPushToken(pushToken: string): Reply | undefined {
     if (!isPhone()) return undefined;
-    const { platform, manufacturer } = this.phone.deviceInfo;
-    this.log.log('HttpApi saveXGPushToken', platform, manufacturer);
-    return push(this.cloud).saveXGPushToken(pushToken, { platform, manufacturer });
+    return push(this.cloud).saveXGPushToken(pushToken, this.phone.deviceInfo);
   }
 
   /** A call that has no operation of its own. */

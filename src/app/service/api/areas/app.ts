@@ -45,14 +45,14 @@ const page = (queryToken?: string, date?: string) => ({
 const appVersion = record({ version: text, url: text, required: text });
 const legalText = list(record({ version: text, os: text, url: text }));
 export type AppVersion = ReturnType<typeof appVersion>;
-export type LegalText = ReturnType<typeof legalText>;
+export type LegalTextVersions = ReturnType<typeof legalText>;
 
 const templateHome: Shape<HomeRecord & { setupId: string }> = (value) => ({
   ...homeRecord(value),
   ...record({ setupId: text })(value),
 });
 
-type Latest<T> = T extends 'APP' ? AppVersion : LegalText;
+type Latest<T> = T extends 'APP' ? AppVersion : LegalTextVersions;
 
 /** The app itself: versions, settings, widgets, histories, and the installers' house templates. */
 export const app = (cloud: Cloud) => ({

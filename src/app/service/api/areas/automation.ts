@@ -58,8 +58,8 @@ export const automation = (cloud: Cloud) => ({
       id,
       sceneName,
       action,
-      ...conditions(sceneType, validTime, logic, trigger),
       sceneType,
+      ...conditions(sceneType, validTime, logic, trigger),
     }),
 
   /** Saves a manual scene whose action list gained or lost the arming or disarming action. */

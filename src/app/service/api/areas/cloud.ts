@@ -1,5 +1,6 @@
 import { type Observable, map } from 'rxjs';
 import { anything, isRecord, number, optional, type Shape, text } from '../../../utils/shape';
+import type { LogService } from '../../log.service';
 import type { Result } from '../../model/result';
 import type { HttpService, ReplyEvent } from '../http.service';
 
@@ -18,7 +19,10 @@ const envelope =
  * else the JSON body; a field that is undefined is not sent. `body` reads what the reply carries.
  */
 export class Cloud {
-  constructor(private readonly http: HttpService) {}
+  constructor(
+    private readonly http: HttpService,
+    readonly log: LogService,
+  ) {}
 
   get<T = unknown>(endpoint: string, params?: object, body = anything as Shape<T>): Reply<T> {
     return read(this.http.get(endpoint, params), envelope(body));

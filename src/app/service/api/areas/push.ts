@@ -1,12 +1,14 @@
+import type { PhoneInfo } from '../../../platform/phone-info';
 import type { Cloud } from './cloud';
 
-/** The phone's push token. */
+/** Push messages to the phone. */
 export const push = (cloud: Cloud) => ({
-  saveXGPushToken: (pushToken: string, phone: { platform?: string; manufacturer?: string }) =>
-    cloud.post('push-management/push-token-service', {
-      pushToken,
-      platform: phone.platform,
-      manufacture: phone.manufacturer,
-      provider: 'tencent',
-    }),
+  saveXGPushToken: (
+    pushToken: string,
+    { platform, manufacturer: manufacture }: Partial<PhoneInfo>,
+  ) => {
+    const phone = { platform, manufacture, provider: 'tencent' };
+    cloud.log.log('HttpApi saveXGPushToken', phone);
+    return cloud.post('push-management/push-token-service', { pushToken, ...phone });
+  },
 });

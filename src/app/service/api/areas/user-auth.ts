@@ -3,12 +3,14 @@ import type { Cloud } from './cloud';
 
 /** Tokens, codes by SMS, and the account on the lock platform. */
 export const userAuth = (cloud: Cloud) => ({
-  refreshToken: (tokenType: string, refreshToken: string) =>
-    cloud.post(
+  refreshToken: (tokenType: string, refreshToken: string) => {
+    cloud.log.log('HttpApi refreshToken: ');
+    return cloud.post(
       'user-auth-management/refresh-token-service',
       { refreshToken: `${tokenType} ${refreshToken}` },
       tokens,
-    ),
+    );
+  },
 
   /** Sends a verification code by SMS. */
   sendCode: (phoneNumber: string) =>
