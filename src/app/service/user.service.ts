@@ -1,30 +1,328 @@
 import { Injectable, inject } from '@angular/core';
-import type { LoginRecord } from './model/login';
+import { type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
+import { phoneLanguage } from '../platform/language';
+import { isPhone, phoneKind } from '../platform/phone';
+import { parseJson } from '../utils/parse-json';
+import { HttpApiService } from './api/http-api.service';
+import { FileService } from './file.service';
+import { LogService } from './log.service';
+import type { LegalText, TermCheck, TermData } from './model/legal-texts';
+import type { LoginRecord, UserProfile } from './model/login';
+import type { Result } from './model/result';
 import type { UserSettings } from './model/user-settings';
+import type { WidgetCard, WidgetConfig, WidgetConfigs } from './model/widgets';
+import { StorageService } from './storage.service';
+import { LegalTexts } from './user/legal-texts';
+import { PushRegistration } from './user/push-registration';
+import * as changes from './user/settings-changes';
+import { SettingsMirror } from './user/settings-mirror';
 import { SignOut } from './user/sign-out';
 import { UserInfoService } from './user/user-info.service';
+import { WidgetSettings } from './user/widget-settings';
 
-/** The signed-in account, for screens and services. */
+export type AppLanguage = 'zh' | 'en';
+const isAppLanguage = (language: string | null): language is AppLanguage =>
+  language === 'zh' || language === 'en';
+
+/** The signed-in account, for screens and services. Its topics lie in the folder beside this file. */
 @Injectable({ providedIn: 'root' })
 export class UserService {
   readonly userInfo = inject(UserInfoService);
+  private readonly api = inject(HttpApiService);
+  private readonly storage = inject(StorageService);
+  private readonly files = inject(FileService);
+  private readonly log = inject(LogService);
   private readonly ending = inject(SignOut);
+  private readonly push = inject(PushRegistration);
+  private readonly mirror = inject(SettingsMirror);
+  private readonly widgets = inject(WidgetSettings);
+  private readonly terms = inject(LegalTexts);
 
   /** The phone number that the account screens are working with. */
   phoneNumber?: string;
 
-  /** Ends the login on this phone: nothing of the user reaches the next. Then opens the login page. */
+  readonly userNameLogin = this.api.userNameLogin;
+  readonly phoneNumberLogin = this.api.phoneNumberLogin;
+  readonly wechatLogin = this.api.wechatLogin;
+  readonly register = this.api.register;
+  readonly checkPhoneNumber = this.api.checkPhoneNumber;
+  readonly sendCode = this.api.sendCode;
+  readonly verifyCode = this.api.verifyCode;
+  readonly verifyCodeWithToken = this.api.verifyCodeWithToken;
+  readonly verifyCodeWithWechatLoginPhone = this.api.verifyWechatLoginPhone;
+  readonly updatePassword = this.api.updatePassword;
+  readonly updateNickName = this.api.updateNickName;
+  readonly changePhoneNumber = this.api.changePhoneNumber;
+  readonly queryUserMessage = this.api.getUserMessage;
+
+  // The login
+
+  /** The tokens also go to the home-screen widgets, which would otherwise come back with older ones. */
+  setUserInfo(record: Partial<LoginRecord>): void {
+    this.userInfo.setUserInfo(record);
+    const { accessToken = '', refreshToken = '', tokenType = '' } = record;
+    this.files.saveDataToWidget({ token: accessToken, refreshToken, tokenType });
+  }
+
+  getUserInfo(): Partial<LoginRecord> {
+    return this.userInfo.getUserInfo();
+  }
+
+  getAccessToken(): string | null {
+    return this.userInfo.getAccessToken();
+  }
+
+  getRefreshToken(): string | null {
+    return this.userInfo.getRefreshToken();
+  }
+
+  getTokenType(): string | null {
+    return this.userInfo.getTokenType();
+  }
+
+  setUserId(userId?: string | null): void {
+    this.userInfo.setUserId(userId);
+  }
+
+  getUserId(): string | null {
+    return this.userInfo.getUserId();
+  }
+
+  setClientId(clientId?: string | null): void {
+    this.userInfo.setClientId(clientId);
+  }
+
+  getClientId(): string | null {
+    return this.userInfo.getClientId();
+  }
+
+  setUserName(userName?: string | null): void {
+    this.userInfo.setUserName(userName);
+  }
+
+  getUserName(): string | null {
+    return this.userInfo.getUserName();
+  }
+
+  setNickName(nickName?: string | null): void {
+    this.userInfo.setNickName(nickName);
+  }
+
+  getNickName(): string | null {
+    return this.userInfo.getNickName();
+  }
+
+  setLoginTag(tag?: string | null): void {
+    this.userInfo.setLoginTag(tag);
+  }
+
+  getLoginTag(): boolean {
+    return this.userInfo.getLoginTag();
+  }
+
+  /** Delivers the new access token, or the empty text when the cloud refuses one; fails when it can't be asked. */
+  refreshTokenTest(): Observable<string> {
+    return from(this.renewTokens());
+  }
+
+  /** A push message ends the login: the cloud is told first, whether or not it answers. */
+  loginOut(): void {
+    const login = this.ending.login;
+    this.loginOutInPage()
+      .pipe(catchError(() => of(null)))
+      .subscribe(() => {
+        this.log.log('UserService loginOut -> complete');
+        if (login === this.ending.login) this.signOut();
+      });
+  }
+
+  /** Only tells the cloud. A page that has heard from it calls `signOut`. */
+  loginOutInPage(): Observable<Result | null> {
+    return this.api.loginOut(this.getUserId(), this.getClientId());
+  }
+
+  /** Ends the login on this phone, with all that belongs to its user. Then opens the login page. */
   signOut(options?: { openLogin?: boolean }): void {
     this.ending.run(options);
   }
 
-  /** The language that the app shows. */
-  getCurrentLang(): 'zh' | 'en' {
-    return 'en';
+  clearLocalStorage(): void {
+    this.userInfo.clearLocalStorage();
   }
 
-  setUserInfo = (record: Partial<LoginRecord>): void => this.userInfo.setUserInfo(record);
-  getUserInfo = (): Partial<LoginRecord> => this.userInfo.getUserInfo();
-  getAccessToken = (): string | null => this.userInfo.getAccessToken();
-  getUserSetting = (): UserSettings => this.userInfo.getUserSetting();
+  androidWidgetTrigger(): void {
+    this.userInfo.androidWidgetTrigger();
+  }
+
+  // Push messages
+
+  /** Has the cloud's push messages for this account come to this phone. */
+  async initXGPush(): Promise<void> {
+    if (!isPhone()) return;
+    const token = await this.push.register();
+    if (token) await this.onGetTokenResult(token);
+  }
+
+  async onGetTokenResult(token: string): Promise<void> {
+    if (!isPhone()) return;
+    this.setPushToken(token);
+    if (phoneKind() === 'ios' && !(await this.push.bindAccount(token))) return;
+    this.setPushTokenToServer(token);
+  }
+
+  setPushToken(token: string): void {
+    this.storage.setLocalStorageItem('XGPushToken', token);
+  }
+
+  setPushTokenToServer(token: string): void {
+    this.api.saveXGPushToken(token);
+  }
+
+  unregisterXGPush(account: string | null): void {
+    this.userInfo.unregisterXGPush(account);
+  }
+
+  // Profile and language
+
+  setUserMessage(profile: Partial<UserProfile> = {}): void {
+    this.storage.setLocalStorageItem('userMessage', JSON.stringify(profile));
+    this.setUserName(profile.userName);
+    this.setNickName(profile.nickName);
+  }
+
+  getUserMessage(): Partial<UserProfile> | null {
+    return parseJson(this.storage.getLocalStorageItem('userMessage')) || null;
+  }
+
+  getUserPhoneNumber(): string | undefined {
+    return this.getUserMessage()?.telephone;
+  }
+
+  setUserPhoneNumber(telephone: string): void {
+    this.setUserMessage({ ...this.getUserMessage(), telephone });
+  }
+
+  /** The language that the app shows: the user's choice, else the phone's, else English. */
+  getCurrentLang(): AppLanguage {
+    const chosen = this.storage.getLocalStorageItem('lang');
+    if (isAppLanguage(chosen)) return chosen;
+    const [language] = phoneLanguage().toLowerCase().split(/[-_]/);
+    return isAppLanguage(language) ? language : 'en';
+  }
+
+  /** Has the cloud write to the user in the app's language. */
+  async setUserLanguage(): Promise<void> {
+    const lang = this.getCurrentLang() === 'zh' ? 'zh_cn' : 'en';
+    const reply = await firstValueFrom(this.api.getUserLanguage()).catch(() => null);
+    if (reply?.body.lang !== lang) this.api.setUserLanguage(lang);
+  }
+
+  // Home-screen widgets
+
+  get currentWidgetsData(): WidgetConfig | undefined {
+    return this.widgets.current;
+  }
+
+  set currentWidgetsData(config: WidgetConfig | undefined) {
+    this.widgets.current = config;
+  }
+
+  get widgetsData(): WidgetConfigs {
+    return this.widgets.all;
+  }
+
+  getWidgetData(homeId: string, callback: (cards: WidgetCard[]) => void): void {
+    this.widgets.read(homeId, callback);
+  }
+
+  setWidgetData(config: WidgetConfig, homeId: string): Observable<Result | null> {
+    return this.widgets.save(config, homeId);
+  }
+
+  // Legal texts
+
+  getTermData(): TermData {
+    return this.terms.accepted();
+  }
+
+  /** The address of the accepted text in the app's language. */
+  getTermUrl(type: LegalText): string | undefined {
+    const url = this.getTermData()[type]?.url[this.getCurrentLang()];
+    if (!url) this.log.warn('UserService getTerUrl error', type);
+    return url;
+  }
+
+  checkTermUrls(callback: (check?: TermCheck) => void): void {
+    void this.terms.check().then(callback);
+  }
+
+  // The settings of the homes. What changes them is sent when the caller subscribes.
+
+  initUserInfo(
+    onDone?: (settings: UserSettings) => void,
+    onError?: (error: unknown) => void,
+  ): void {
+    this.mirror.read(onDone, onError);
+  }
+
+  getUserSetting(): UserSettings {
+    return this.userInfo.getUserSetting();
+  }
+
+  setUserSetting(settings: UserSettings = {}): void {
+    this.userInfo.setUserSetting(settings);
+  }
+
+  /** Give it a change, not a document, unless all that is in the cloud is to be replaced. */
+  setRawDataService(change: UserSettings | changes.SettingsChange): Observable<Result | null> {
+    return this.mirror.save(typeof change === 'function' ? change : () => change);
+  }
+
+  setDefaultLocation(location: string): Observable<Result | null> {
+    return this.mirror.save(changes.defaultLocation(location));
+  }
+
+  setCommonDevice(deviceId: string, switchIndex = 0): Observable<Result | null> {
+    return this.mirror.save(changes.addFavourite(this.userInfo.getHomeId(), deviceId, switchIndex));
+  }
+
+  cancelDeviceCollection(deviceId: string, switchIndex = 0): Observable<Result | null> {
+    return this.mirror.save(
+      changes.removeFavourite(this.userInfo.getHomeId(), deviceId, switchIndex),
+    );
+  }
+
+  /** Here the device leaves the favourites at once. */
+  deleteDeviceCollection(deviceId: string): Observable<Result | null> {
+    this.userInfo.deleteDeviceCollection(deviceId);
+    return this.mirror.save(changes.forgetDevice(this.userInfo.getHomeId(), deviceId));
+  }
+
+  setHiddenRoom(roomId: string): Observable<Result | null> {
+    return this.mirror.save(changes.hideRoom(this.userInfo.getHomeId(), roomId));
+  }
+
+  setUnHideRoom(roomId: string): Observable<Result | null> {
+    return this.mirror.save(changes.showRoom(this.userInfo.getHomeId(), roomId));
+  }
+
+  setUserSettingByType(type: string, value?: unknown, id?: string): Observable<Result | null> {
+    return this.mirror.save(changes.byType(this.userInfo.getHomeId(), type, value, id));
+  }
+
+  private async renewTokens(): Promise<string> {
+    const { tokenType, refreshToken } = this.getUserInfo();
+    if (!tokenType || !refreshToken) return '';
+    const login = this.ending.login;
+    const reply = await firstValueFrom(this.api.refreshToken(tokenType, refreshToken));
+    if (!reply) throw new Error('The login could not be renewed');
+    if (reply.code !== 200 || !reply.body.accessToken || login !== this.ending.login) return '';
+    this.setUserInfo({
+      ...this.getUserInfo(),
+      accessToken: reply.body.accessToken,
+      refreshToken: reply.body.refreshToken || refreshToken,
+      tokenType: reply.body.tokenType || tokenType,
+    });
+    return reply.body.accessToken;
+  }
 }

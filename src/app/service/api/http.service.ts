@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, firstValueFrom, from } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { postForm } from '../../platform/native-http';
-import { checkReachable, network } from '../../platform/network';
+import { checkReachable, connectionType } from '../../platform/network';
 import { isPhone } from '../../platform/phone';
 import { hostAddress } from '../../utils/host-address';
 import { EventBusService } from '../event/event-bus.service';
@@ -50,11 +50,6 @@ export class HttpService {
   private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
   private readonly prefix = `${hostAddress(environment.apiBase, 'http')}/${environment.root}/`;
-  private connected = true;
-
-  constructor() {
-    if (isPhone()) this.watchConnection();
-  }
 
   get(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
     return once(this.call('GET', endpoint, params, eventName));
@@ -109,7 +104,7 @@ export class HttpService {
 
   /** The phone has no connection of any kind. */
   isOffline(): boolean {
-    return isPhone() && !this.connected;
+    return isPhone() && connectionType() === 'none';
   }
 
   /** The forced logout. */
@@ -188,14 +183,6 @@ export class HttpService {
   private logFailure(endpoint: string, error: unknown): void {
     const reason = error instanceof HttpErrorResponse ? error.status : error;
     this.log.warn('HttpService error', endpoint.split('?')[0], reason);
-  }
-
-  private watchConnection(): void {
-    const follow = (status: { connectionType: string }) => {
-      this.connected = status.connectionType !== 'none';
-    };
-    void network.addListener('networkStatusChange', follow);
-    network.getStatus().then(follow, (error: unknown) => this.log.warn('HttpService', error));
   }
 }
 

@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { nativeEvents } from '../../platform/native-events';
-import { isPhone, phoneKind } from '../../platform/phone';
-import { pushPlugin } from '../../platform/push';
+import { phoneKind } from '../../platform/phone';
+import { parseJson } from '../../utils/parse-json';
 import { LogService } from '../log.service';
+import type { HomeRecord } from '../model/home';
 import type { LoginRecord } from '../model/login';
 import type { FavouriteDevice, HomeSettings, UserSettings } from '../model/user-settings';
 import { StorageService } from '../storage.service';
+import { PushRegistration } from './push-registration';
 import * as changes from './settings-changes';
 
 /** What belongs to the account alone. All else that is stored belongs to the phone, or names its user or home. */
@@ -33,6 +35,7 @@ const WIDGET_REFRESH_MS = 3000;
 @Injectable({ providedIn: 'root' })
 export class UserInfoService {
   private readonly storage = inject(StorageService);
+  private readonly push = inject(PushRegistration);
   private readonly log = inject(LogService);
   private widgetRefresh?: ReturnType<typeof setTimeout>;
 
@@ -42,7 +45,7 @@ export class UserInfoService {
 
   /** An empty record when nobody is signed in. */
   getUserInfo(): Partial<LoginRecord> {
-    return this.read<Partial<LoginRecord>>('user') ?? {};
+    return this.read<LoginRecord>('user');
   }
 
   getAccessToken(): string | null {
@@ -105,7 +108,7 @@ export class UserInfoService {
   }
 
   getHomeId(): string | null {
-    return this.read<{ homeId?: string }>('home')?.homeId || null;
+    return this.read<HomeRecord>('home').homeId || null;
   }
 
   clearUserInfo(): void {
@@ -120,16 +123,7 @@ export class UserInfoService {
 
   /** Ends the phone's registration at the push service. */
   unregisterXGPush(account: string | null): void {
-    if (!isPhone() || !account) {
-      this.log.log('UserInfoService unregisterXGPush -> nothing to unregister');
-      return;
-    }
-    pushPlugin
-      .deleteAccount({ account })
-      .catch((error: unknown) => this.log.warn('UserInfoService deleteAccount -> error', error))
-      .then(() => pushPlugin.unregister({ account }))
-      .then(() => this.log.log('UserInfoService unregisterXGPush -> success'))
-      .catch((error: unknown) => this.log.warn('UserInfoService unregisterXGPush -> error', error));
+    if (account) this.push.unregister(account);
   }
 
   /** Asks the Android home-screen widgets to draw themselves anew, once things have calmed down. */
@@ -142,7 +136,12 @@ export class UserInfoService {
   /** A copy, which may be changed freely. */
   getUserSetting(): UserSettings {
     const settings = this.read<UserSettings>('userSetting');
-    return settings && typeof settings === 'object' && !Array.isArray(settings) ? settings : {};
+    return Array.isArray(settings) ? {} : settings;
+  }
+
+  /** False until the cloud's settings have been read under this login. */
+  hasUserSetting(): boolean {
+    return !!parseJson(this.storage.getLocalStorageItem('userSetting'));
   }
 
   setUserSetting(settings: UserSettings): void {
@@ -247,12 +246,8 @@ export class UserInfoService {
     if (value) this.storage.setLocalStorageItem(key, value);
   }
 
-  private read<T>(key: string): T | null {
-    try {
-      return JSON.parse(this.storage.getLocalStorageItem(key) || 'null') as T | null;
-    } catch {
-      return null;
-    }
+  private read<T extends object>(key: string): Partial<T> {
+    return parseJson(this.storage.getLocalStorageItem(key)) || {};
   }
 
   private refreshWidgets(): void {

@@ -69,7 +69,7 @@ export const app = (cloud: Cloud) => ({
     ),
 
   getRawDataService: () =>
-    cloud.get('app-management/raw-data-service', undefined, record({ info: settings })),
+    cloud.get('app-management/raw-data-service', undefined, optional(record({ info: settings }))),
 
   /** Replaces the whole document. */
   setRawDataService: (body: { info: UserSettings }) =>

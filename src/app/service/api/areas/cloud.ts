@@ -28,9 +28,11 @@ export class Cloud {
     return read(this.http.get(endpoint, params), envelope(body));
   }
 
-  /** For a reply that comes without the envelope. */
+  /** For a reply that comes without the envelope; only a refusal has one. */
   getBare<T>(endpoint: string, shape: Shape<T>): Observable<T | null> {
-    return read(this.http.get(endpoint), shape);
+    return read(this.http.get(endpoint), (reply) =>
+      isRecord(reply) && 'code' in reply ? null : shape(reply),
+    );
   }
 
   /** `event` is the topic under which the reply is published. */

@@ -1,0 +1,196 @@
+import {
+  type HttpEvent,
+  type HttpHandler,
+  HttpErrorResponse,
+  type HttpInterceptor,
+  type HttpInterceptorFn,
+  type HttpRequest,
+} from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import {
+  type Observable,
+  Subject,
+  catchError,
+  firstValueFrom,
+  from,
+  switchMap,
+  take,
+  throwError,
+} from 'rxjs';
+import { environment } from '../../../environments/environment';
+import type { WidgetShare } from '../../platform/widget-share';
+import { hostAddress } from '../../utils/host-address';
+import { PhoneInfoService } from '../device/phone-info.service';
+import { FileService } from '../file.service';
+import { LogService } from '../log.service';
+import { UserService } from '../user.service';
+import { SignOut } from '../user/sign-out';
+import { REFRESH_TOKEN_FAILED } from './http.service';
+import { PUBLIC_FILES } from './public-files';
+
+const REFRESH = 'user-auth-management/refresh-token-service';
+const LOGIN = 'user-management/user-login-service';
+
+/** Calls that are made without a login. */
+const WITHOUT_LOGIN = [
+  LOGIN,
+  REFRESH,
+  'user-auth-management/verification-code-service',
+  'user-management/user-register-service',
+  'app-management/upgrade-service',
+];
+
+/** Calls that tell the cloud which phone and which version of the app it talks to. */
+const WITH_PHONE = ['user-management/user-update-password-service', LOGIN, REFRESH];
+
+const CLOUD = `${hostAddress(environment.apiBase, 'http')}/`;
+const matches = (address: string, entries: readonly string[]) =>
+  entries.some((entry) => address.includes(entry));
+
+/** The cloud and the app's own files. Nobody else gets to see the login or the key. */
+const isOurs = (address: string) =>
+  address.startsWith(CLOUD) || !/^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(address);
+
+/**
+ * Adds the app's headers to what goes to the cloud. When the cloud refuses the access token, the login is
+ * renewed once, however many requests are waiting for it, and then each of them is sent once more.
+ */
+@Injectable({ providedIn: 'root' })
+export class MyHttpInterceptor implements HttpInterceptor {
+  private readonly user = inject(UserService);
+  private readonly signOut = inject(SignOut);
+  private readonly files = inject(FileService);
+  private readonly phone = inject(PhoneInfoService);
+  private readonly log = inject(LogService);
+
+  /** The running renewal of a login, which brings the new token to the requests that wait for it. */
+  private renewal?: { login: number; tokenSubject: Subject<string> };
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    if (PUBLIC_FILES.includes(request.url)) return next.handle(withKey(request));
+    if (!isOurs(request.url)) return next.handle(request);
+
+    const login = this.signOut.login;
+    const token = this.user.getAccessToken();
+    this.log.log('MyHttpInterceptor getExtBody', request.url);
+    const outcome = next.handle(this.addToken(request, token));
+    if (this.isSkipAuth(request.url)) return outcome;
+    return outcome.pipe(
+      catchError((error: unknown) =>
+        // Under another login, the request would act for a user who has not made it.
+        isRefusal(error) && login === this.signOut.login
+          ? this.handle401Error(request, next, token)
+          : throwError(() => error),
+      ),
+    );
+  }
+
+  addToken(request: HttpRequest<unknown>, token: string | null): HttpRequest<unknown> {
+    const headers = this.getExtBody(request.url);
+    if (!this.isSkipAuth(request.url)) headers['Authorization'] = `Bearer ${token}`;
+    return withKey(request).clone({ setHeaders: headers });
+  }
+
+  isSkipAuth(address: string): boolean {
+    return matches(address, WITHOUT_LOGIN);
+  }
+
+  getExtBody(address: string): Record<string, string> {
+    if (!matches(address, WITH_PHONE)) return {};
+    const { isPad, manufacturer, model, platform, version } = this.phone.deviceInfo;
+    return {
+      'x-app-version': this.log.version,
+      'x-app-platform': asciiJson({ isPad, manufacturer, model, platform, version }),
+    };
+  }
+
+  private handle401Error(
+    request: HttpRequest<unknown>,
+    next: HttpHandler,
+    refused: string | null,
+  ): Observable<HttpEvent<unknown>> {
+    this.log.log('MyHttpInterceptor handle401Error');
+    const login = this.signOut.login;
+    if (this.renewal?.login === login) {
+      return this.tryRequestLater(request, next, this.renewal.tokenSubject);
+    }
+
+    const tokenSubject = new Subject<string>();
+    const renewal = (this.renewal = { login, tokenSubject });
+    // A promise, so that it runs to its end also when the request that started it is given up: others wait for it.
+    const token = this.renewToken(refused).finally(() => {
+      if (this.renewal === renewal) this.renewal = undefined;
+    });
+    token.then(
+      (renewed) => tokenSubject.next(renewed),
+      (failure: unknown) => tokenSubject.error(failure),
+    );
+    return from(token).pipe(switchMap((renewed) => this.tryRequestAgain(request, next, renewed)));
+  }
+
+  private tryRequestLater(
+    request: HttpRequest<unknown>,
+    next: HttpHandler,
+    renewed: Observable<string>,
+  ): Observable<HttpEvent<unknown>> {
+    return renewed.pipe(
+      take(1),
+      switchMap((token) => this.tryRequestAgain(request, next, token)),
+    );
+  }
+
+  private tryRequestAgain(
+    request: HttpRequest<unknown>,
+    next: HttpHandler,
+    token: string,
+  ): Observable<HttpEvent<unknown>> {
+    return next.handle(this.addToken(request, token));
+  }
+
+  private async renewToken(refused: string | null): Promise<string> {
+    const login = this.signOut.login;
+    const shared = await this.files.loadWidgetSharedData();
+    this.log.log('MyHttpInterceptor loadWidgetSharedData', !!shared && !!shared.refreshToken);
+    if (login !== this.signOut.login) throw REFRESH_TOKEN_FAILED;
+
+    const stored = this.user.getUserInfo();
+    if (stored.accessToken && stored.accessToken !== refused) return stored.accessToken;
+    if (stored.refreshToken && isOther(shared, stored.refreshToken)) {
+      // The home-screen widgets have renewed the login on their own.
+      this.user.setUserInfo({
+        ...stored,
+        accessToken: shared.token,
+        refreshToken: shared.refreshToken,
+      });
+      return shared.token;
+    }
+
+    const renewed = await firstValueFrom(this.user.refreshTokenTest());
+    this.log.log('MyHttpInterceptor RefreshTokenTest', renewed ? 'renewed' : 'Invalid token.');
+    if (!renewed) throw REFRESH_TOKEN_FAILED;
+    return renewed;
+  }
+}
+
+/** Looked up for each request: the services that renew a login send requests themselves. */
+export const cloudInterceptor: HttpInterceptorFn = (request, next) =>
+  inject(MyHttpInterceptor).intercept(request, { handle: next });
+
+const isRefusal = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
+
+const isOther = (
+  shared: Partial<WidgetShare> | '',
+  refreshToken: string,
+): shared is { token: string; refreshToken: string } =>
+  !!shared && !!shared.token && !!shared.refreshToken && shared.refreshToken !== refreshToken;
+
+const withKey = (request: HttpRequest<unknown>): HttpRequest<unknown> =>
+  request.clone({ setHeaders: { 'x-api-key': environment.xApiKey } });
+
+/** JSON for a header, which may hold ASCII only; a phone's name may be written in any script. */
+const asciiJson = (value: unknown): string =>
+  JSON.stringify(value).replace(
+    /[^\x20-\x7e]/g,
+    (character) => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );

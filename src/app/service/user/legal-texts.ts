@@ -1,0 +1,77 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { parseJson } from '../../utils/parse-json';
+import { HttpApiService } from '../api/http-api.service';
+import { LogService } from '../log.service';
+import type { LegalText, TermCheck, TermData, TermRecord } from '../model/legal-texts';
+import type { Result } from '../model/result';
+import { StorageService } from '../storage.service';
+
+/** One entry for each language; "LATEST" when what was accepted is up to date. */
+type Version = { version: string; os: string; url: string };
+
+/** The terms of use and the privacy policy: what was accepted on this phone, and whether there is a newer version. */
+@Injectable({ providedIn: 'root' })
+export class LegalTexts {
+  private readonly api = inject(HttpApiService);
+  private readonly storage = inject(StorageService);
+  private readonly log = inject(LogService);
+
+  accepted(): TermData {
+    return (parseJson(this.storage.getLocalStorageItem('termData')) || {}) as TermData;
+  }
+
+  /** Gives nothing when the cloud could not be asked. Stores nothing: the user has to accept first. */
+  async check(): Promise<TermCheck | undefined> {
+    const accepted = this.accepted();
+    const complete = accepted.agreement && accepted.policy;
+    const ask = (type: 'AGREEMENT' | 'POLICY', text: LegalText) =>
+      firstValueFrom(
+        this.api.getLatestAppVersion(
+          type,
+          'zh,en',
+          (complete && accepted[text]?.version) || '0.0.0',
+        ),
+      );
+    try {
+      const [agreement, policy] = await Promise.all([
+        ask('AGREEMENT', 'agreement'),
+        ask('POLICY', 'policy'),
+      ]);
+      return agreement && policy ? compare(accepted, agreement, policy) : undefined;
+    } catch (error) {
+      this.log.warn('UserService checkTermUrls', error);
+      return undefined;
+    }
+  }
+}
+
+function compare(
+  accepted: TermData,
+  agreement: Result<Version[]>,
+  policy: Result<Version[]>,
+): TermCheck | undefined {
+  const nothing = { needUpdate: false, termData: null };
+  if (agreement.code !== 200 || policy.code !== 200) return nothing;
+  const termData = { ...accepted };
+  for (const [text, { body }] of [
+    ['agreement', agreement],
+    ['policy', policy],
+  ] as const) {
+    if (body[0]?.version === 'LATEST') continue;
+    const record = termRecord(body);
+    if (!record) return undefined;
+    termData[text] = record;
+  }
+  const needUpdate =
+    termData.agreement !== accepted.agreement || termData.policy !== accepted.policy;
+  return needUpdate ? { needUpdate, termData } : nothing;
+}
+
+/** Nothing when a language is missing. */
+function termRecord(versions: Version[]): TermRecord | undefined {
+  const url = (language: string) => versions.find(({ os }) => os === language)?.url;
+  const en = url('en');
+  const zh = url('zh');
+  return en && zh ? { version: versions[0].version, url: { en, zh } } : undefined;
+}

@@ -1,0 +1,52 @@
+import { Injectable, inject } from '@angular/core';
+import { isPhone } from '../../platform/phone';
+import { pushPlugin } from '../../platform/push';
+import { Queue } from '../../utils/queue';
+import { LogService } from '../log.service';
+
+/**
+ * The phone's registration at the push service. One call after the other: the end of one login's registration
+ * may take its time, and must not end the next one's.
+ */
+@Injectable({ providedIn: 'root' })
+export class PushRegistration {
+  private readonly log = inject(LogService);
+  private readonly queue = new Queue();
+
+  /** The phone's push token; none when the phone could not be registered. */
+  register(): Promise<string | undefined> {
+    return this.queue
+      .run(() => pushPlugin.register())
+      .then(
+        ({ token }) => String(token),
+        (error: unknown) => {
+          this.log.warn('UserService getXGToken -> err', error);
+          return undefined;
+        },
+      );
+  }
+
+  /** True when messages for the account come to this phone. */
+  bindAccount(account: string): Promise<boolean> {
+    return this.queue
+      .run(() => pushPlugin.bindAccount({ account }))
+      .then(
+        () => true,
+        (error: unknown) => {
+          this.log.warn('UserService bindAccount error', error);
+          return false;
+        },
+      );
+  }
+
+  unregister(account: string): void {
+    if (!isPhone()) return;
+    const tell = (work: Promise<void>) =>
+      work.then(
+        () => this.log.log('UserInfoService unregisterXGPush -> success'),
+        (error: unknown) => this.log.warn('UserInfoService unregisterXGPush -> error', error),
+      );
+    void tell(this.queue.run(() => pushPlugin.deleteAccount({ account })));
+    void tell(this.queue.run(() => pushPlugin.unregister({ account })));
+  }
+}
