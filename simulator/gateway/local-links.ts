@@ -1,4 +1,7 @@
+import { createHash } from 'node:crypto';
 import type { World } from '../home/world.ts';
+import { reportFrame } from './frames.ts';
+import { GatewayLink } from './gateway-link.ts';
 
 /** What a gateway announces on the local network as "_gw_discovery._tcp.". */
 export interface DiscoveryRecord {
@@ -12,11 +15,50 @@ export interface DiscoveryRecord {
 export interface LocalLinks {
   /** The gateways of a home that answer on the local network now. */
   discover(homeId: string): Promise<DiscoveryRecord[]>;
+  /** Ends every open link, as a phone does that leaves the Wi-Fi. */
+  cutConnections(): Promise<void>;
   close(): Promise<void>;
 }
 
-/** Gives the gateways of all homes their links on the local network; each opens when first looked for. */
+const ANNOUNCED = ['Gateway', 'TouchPanelGateway', 'SwitchGateway', 'HalvoGateway_KQ4'];
+
+/** Gives the gateways of all homes their links; each opens when first looked for. */
 export function openLocalLinks(world: World): LocalLinks {
-  void world;
-  throw new Error('not there yet');
+  const links = new Map<string, Promise<GatewayLink>>();
+  const opened = () => Promise.all(links.values());
+
+  const stopListening = world.listen(async (home, report) => {
+    const frame = reportFrame(report);
+    if (!frame) return;
+    const own = [...links].filter(([serial]) => home.things[serial]);
+    for (const [, link] of own) (await link).send(frame);
+  });
+
+  return {
+    discover: (homeId) => {
+      const home = world.homes.get(homeId);
+      if (!home) return Promise.resolve([]);
+      const gateways = Object.entries(home.things).filter(
+        ([, { gateway }]) => gateway?.alive && ANNOUNCED.includes(gateway.type ?? ''),
+      );
+      return Promise.all(
+        gateways.map(async ([serial]) => {
+          const link = links.get(serial) ?? new GatewayLink(home, serial).open();
+          links.set(serial, link);
+          const { address } = await link;
+          return { SN: serial, MAC: macOf(serial), wifi_mode: home.wifiMode, address };
+        }),
+      );
+    },
+    cutConnections: async () => (await opened()).forEach((link) => link.cut()),
+    close: async () => {
+      stopListening();
+      await Promise.all((await opened()).map((link) => link.close()));
+    },
+  };
+}
+
+function macOf(serial: string): string {
+  const digits = createHash('md5').update(serial).digest('hex').slice(0, 6).match(/../g)!;
+  return ['18', 'FE', '34', ...digits].join(':').toUpperCase();
 }

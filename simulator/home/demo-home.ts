@@ -129,7 +129,7 @@ const ROOMS: readonly FurnishedRoom[] = [
 /** A house that people live in, with every kind of device in it. */
 export function furnishDemoHome(home: SimHome, language: Language): void {
   const say = (words: Words): string => words[language === 'zh' ? 1 : 0];
-  const hub = home.serial('GW');
+  const hub = home.nextSerial('GW');
   const hubId = '0000000000000000';
   const things: Record<string, ThingEntry> = {
     [hub]: {
@@ -161,7 +161,7 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
         home.placeDevice(room, hub, say(item.name), icon);
         continue;
       }
-      const id = item.on === 'itself' ? home.serial('LK') : home.nextZigbeeId();
+      const id = item.on === 'itself' ? home.nextSerial('LK') : home.nextZigbeeId();
       const device = newDevice(id, item.type);
       Object.assign(device, item.modelId && { modelId: item.modelId }, item.record);
       device.payload = { ...device.payload, ...structuredClone(item.state) };

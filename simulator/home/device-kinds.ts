@@ -193,7 +193,7 @@ const FLAT_READINGS: Record<string, Partial<DeviceRecord>> = {
 };
 
 /** A new device as its gateway reports it: online, everything off, nothing bound. */
-export function newDevice(id: string, type: string): DeviceRecord {
+export function newDevice(id: string, type: string): DeviceRecord & { id: string } {
   const kind = KINDS[type];
   return {
     id,

@@ -3,7 +3,7 @@ import type { SimHome } from './sim-home.ts';
 
 /** A home for measuring: as many two-gang switches as asked for, twenty to a room. */
 export function furnishLargeHome(home: SimHome, size: number): void {
-  const hub = home.serial('GW');
+  const hub = home.nextSerial('GW');
   const devices: ThingEntry['devices'] = {
     '0000000000000000': {
       id: '0000000000000000',

@@ -1,17 +1,20 @@
+import { randomInt } from 'node:crypto';
+import { operateDevice } from './device-behaviour.ts';
+import { HomeThings } from './home-things.ts';
 import type {
   DeviceRecord,
+  LinkageRecord,
   LockKeyRecord,
+  Payload,
   RoomRecord,
   SceneRecord,
   SecurityRecord,
-  ThingEntry,
-  ThingShadow,
 } from './records.ts';
+import { runActions, sceneTexts } from './scenes.ts';
 
 /** One home: its things with their devices, and what the cloud keeps of it. */
-export class SimHome {
+export class SimHome extends HomeThings {
   readonly homeId: string;
-  readonly things: ThingShadow = {};
   rooms: RoomRecord[] = [];
   /** Manual scenes and automations, as the cloud lists them. */
   scenes: SceneRecord[] = [];
@@ -25,29 +28,24 @@ export class SimHome {
   };
   /** Keys of each lock, by its serial number. */
   lockKeys: Record<string, LockKeyRecord[]> = {};
-  private devicesMade = 0;
+  /** How the gateways are on the local network; "STA" wants the client certificate. */
+  wifiMode: 'STA' | 'AP' = 'STA';
+  /** Devices in pairing mode, by id with their type: what joins next. */
+  readonly nearby = new Map<string, string>();
+  /** The installer's batch that runs, or the last one. */
+  installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
+
+  private readonly bindNumbers = new Map<string, string>();
+  /** Name and icon of devices that stand in no room just now. */
+  private readonly unplaced = new Map<string, [name: string, icon: string]>();
 
   constructor(
-    private readonly number: number,
+    number: number,
     public name: string,
     public owner: string,
   ) {
+    super(number);
     this.homeId = String(number);
-  }
-
-  /** The whole state, as the cloud's assembly-thing-service answers it. */
-  shadow(): ThingShadow {
-    return structuredClone(this.things);
-  }
-
-  /** A device, gateway, lock or socket of the home. */
-  device(id: string): DeviceRecord | undefined {
-    for (const [serial, thing] of Object.entries(this.things)) {
-      const found = thing.devices?.[id] as { reported?: DeviceRecord } & DeviceRecord;
-      if (found) return found.reported ?? found;
-      if (serial === id) return thing.gateway ?? thing.lock ?? thing.socket;
-    }
-    return undefined;
   }
 
   /** The device that the user calls so. */
@@ -59,17 +57,18 @@ export class SimHome {
     return undefined;
   }
 
-  addThing(serial: string, entry: ThingEntry): void {
-    this.things[serial] = entry;
+  /** Does with a device what a command or a hand at the wall asks of it. */
+  operate(id: string, asked: Payload): void {
+    const device = this.device(id);
+    if (device && device.alive !== 0) operateDevice(this, device, asked);
   }
 
-  /** Ids are the same in every run, so that a link to a device stays good. */
-  nextZigbeeId(): string {
-    return `00124b00${this.number.toString(16).padStart(4, '0')}${(++this.devicesMade).toString(16).padStart(4, '0')}`;
-  }
-
-  serial(prefix: string): string {
-    return `${prefix}${this.number}${String(++this.devicesMade).padStart(4, '0')}`;
+  override removeDevice(id: string): void {
+    for (const each of [id, ...Object.keys(this.things[id]?.devices ?? {})]) {
+      this.takeFromRooms(each);
+      this.unplaced.delete(each);
+    }
+    super.removeDevice(id);
   }
 
   addRoom(roomName: string): RoomRecord {
@@ -79,9 +78,119 @@ export class SimHome {
     return room;
   }
 
+  /** A device stands in one room; its name and icon go with it. */
   placeDevice(room: RoomRecord, id: string, name: string, icon: string): void {
+    this.takeFromRooms(id);
     room.deviceIds.push(id);
     room.deviceNames[id] = name;
     room.icons[id] = icon;
+  }
+
+  /** Makes these the devices of a room; each keeps its name and icon. */
+  fillRoom(room: RoomRecord, ids: string[]): void {
+    for (const id of [...room.deviceIds, ...ids]) this.takeFromRooms(id);
+    for (const id of ids) this.placeDevice(room, id, ...(this.unplaced.get(id) ?? ['', '']));
+  }
+
+  renameDevice(id: string, name?: string, icon?: string): void {
+    const room = this.rooms.find(({ deviceIds }) => deviceIds.includes(id));
+    if (room && name !== undefined) room.deviceNames[id] = name;
+    if (room && icon !== undefined) room.icons[id] = icon;
+  }
+
+  /** A manual scene or automation, by the cloud's id or by its number on the gateway. */
+  scene(id: string): SceneRecord | undefined {
+    return this.scenes.find((scene) => scene.id === id || String(scene.reportId) === id);
+  }
+
+  /** Lists may come as they are or as JSON texts; they are kept as texts. */
+  addScene(given: Partial<Record<keyof SceneRecord, unknown>>): SceneRecord {
+    const scene = {
+      id: `scene-${this.homeId}-${++this.madeSoFar}`,
+      sceneType: 'scene',
+      enable: 1,
+      icon: '',
+      ...sceneTexts(given),
+    } as SceneRecord;
+    if (scene.sceneType === 'scene') {
+      scene.reportId = 1 + Math.max(0, ...this.scenes.map(({ reportId = 0 }) => reportId));
+    }
+    this.scenes.push(scene);
+    return scene;
+  }
+
+  editScene(id: string, given: Partial<Record<keyof SceneRecord, unknown>>): boolean {
+    const scene = this.scene(id);
+    if (scene) Object.assign(scene, sceneTexts(given));
+    return !!scene;
+  }
+
+  deleteScene(id: string): boolean {
+    const scene = this.scene(id);
+    this.scenes = this.scenes.filter((other) => other !== scene);
+    return !!scene;
+  }
+
+  /** Does what a manual scene says; false when there is none. */
+  runScene(id: string): boolean {
+    const scene = this.scene(id);
+    if (scene) runActions(this, JSON.parse(scene.action));
+    return !!scene;
+  }
+
+  linkage(id: string): LinkageRecord | undefined {
+    return this.mainGateway ? this.things[this.mainGateway].linkage?.[id] : undefined;
+  }
+
+  /** 1 arms a range (999 is the whole house), 0 disarms. */
+  arm(enable: number, rangeId: number | string = this.security.rangeId): void {
+    this.setSecurity({ enable, rangeId, reason: '' });
+  }
+
+  /** An armed sensor has seen something. */
+  raiseAlarm(sensorId: string): void {
+    this.setSecurity({ enable: 2, reason: sensorId });
+  }
+
+  clearAlarm(): void {
+    if (this.security.enable === 2) this.setSecurity({ enable: 1, reason: '' });
+  }
+
+  addLockKey(serial: string, source: string): void {
+    const keys = (this.lockKeys[serial] ??= []);
+    const addr = 1 + Math.max(0, ...keys.map((key) => key.addr));
+    keys.push({ id: `${serial}-${source}-${addr}`, lockUserName: 'others', source, addr });
+  }
+
+  /** The one-time number that a gateway gives when it is bound, and that the cloud asks for. */
+  randomNumber(serial: string): string {
+    const number = this.bindNumbers.get(serial) ?? String(randomInt(100_000, 1_000_000));
+    this.bindNumbers.set(serial, number);
+    return number;
+  }
+
+  /** The cloud hears of an entry, those near by of the list. */
+  tellEntry(serial: string, kind: string, entry: Payload, list = entry): void {
+    this.tell({ serial, reported: { [kind]: entry } });
+    this.tell({ serial, topic: `${kind}/report`, list: { ...list, ...entry } });
+  }
+
+  private setSecurity(change: Partial<SecurityRecord>): void {
+    Object.assign(this.security, change);
+    const serial = this.mainGateway;
+    const automation = serial && this.things[serial].automation?.[999];
+    if (!automation) return;
+    const { enable, reason } = this.security;
+    Object.assign(automation, { enable, reason });
+    this.tellEntry(serial, 'automation', { 999: { enable, reason } });
+  }
+
+  private takeFromRooms(id: string): void {
+    const room = this.rooms.find(({ deviceIds }) => deviceIds.includes(id));
+    if (!room) return;
+    this.unplaced.set(id, [room.deviceNames[id], room.icons[id]]);
+    room.deviceIds = room.deviceIds.filter((other) => other !== id);
+    delete room.deviceNames[id];
+    delete room.icons[id];
   }
 }

@@ -1,5 +1,6 @@
 import { furnishDemoHome } from './demo-home.ts';
 import { furnishLargeHome } from './large-home.ts';
+import type { Report } from './messages.ts';
 import type { ThingShadow } from './records.ts';
 import { SimHome } from './sim-home.ts';
 
@@ -17,6 +18,7 @@ export interface HomeOptions {
 /** Every home that the simulator knows. */
 export class World {
   readonly homes = new Map<string, SimHome>();
+  private readonly listeners = new Set<(home: SimHome, report: Report) => void>();
   private lastNumber = 1000;
 
   createHome(kind: HomeKind, options: HomeOptions): SimHome {
@@ -24,14 +26,26 @@ export class World {
     if (kind === 'demo') furnishDemoHome(home, options.language ?? 'en');
     if (kind === 'large') furnishLargeHome(home, options.size ?? 500);
     this.homes.set(home.homeId, home);
+    home.listen((report) => this.listeners.forEach((listener) => listener(home, report)));
     return home;
   }
 
   deleteHome(homeId: string): void {
+    this.homes.get(homeId)?.close();
     this.homes.delete(homeId);
+  }
+
+  /** Hears what the things of all homes report; the result ends that. */
+  listen(listener: (home: SimHome, report: Report) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
   }
 
   shadow(homeId: string): ThingShadow {
     return this.homes.get(homeId)?.shadow() ?? {};
+  }
+
+  close(): void {
+    for (const homeId of this.homes.keys()) this.deleteHome(homeId);
   }
 }

@@ -1,0 +1,97 @@
+import { createServer as createPlainServer, type Server } from 'node:http';
+import { createServer as createTlsServer } from 'node:https';
+import type { TLSSocket } from 'node:tls';
+import { WebSocketServer, type WebSocket } from 'ws';
+import { execute } from '../home/commands.ts';
+import type { SimHome } from '../home/sim-home.ts';
+import { serverIdentity } from './certificates.ts';
+import { answerFrame, commandFrame } from './frames.ts';
+
+const PLAIN_PORT = 7681;
+const TLS_PORT = 7680;
+
+/** The two ports of one gateway, on a loopback address of its own. */
+export class GatewayLink {
+  address = '';
+  private readonly sockets = new WebSocketServer({ noServer: true });
+  private servers: Server[] = [];
+
+  constructor(
+    private readonly home: SimHome,
+    private readonly serial: string,
+  ) {
+    this.sockets.on('connection', (socket: WebSocket) => {
+      socket.on('message', (data) => this.onFrame(socket, String(data)));
+      socket.on('error', () => socket.terminate());
+    });
+  }
+
+  /** Other gateways and other simulators have their addresses already: the first free one is it. */
+  async open(): Promise<this> {
+    for (let last = 1; last < 255; last++) {
+      const address = `127.0.0.${last}`;
+      const servers = [this.plainServer(), this.tlsServer()];
+      try {
+        await listen(servers[0], PLAIN_PORT, address);
+        await listen(servers[1], TLS_PORT, address);
+        this.servers = servers;
+        this.address = address;
+        return this;
+      } catch (error) {
+        servers.forEach((server) => server.close());
+        if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      }
+    }
+    throw new Error('No loopback address is free for another gateway.');
+  }
+
+  /** Every app on the link hears everything; the token tells them whose answer it is. */
+  send(frame: object): void {
+    this.sockets.clients.forEach((socket) => socket.send(JSON.stringify(frame)));
+  }
+
+  cut(): void {
+    this.sockets.clients.forEach((socket) => socket.terminate());
+  }
+
+  async close(): Promise<void> {
+    this.cut();
+    await Promise.all(
+      this.servers.map((server) => new Promise((resolve) => server.close(resolve))),
+    );
+  }
+
+  private onFrame(socket: WebSocket, text: string): void {
+    const command = commandFrame(text, this.serial);
+    if (!command) return;
+    if (command.topic === 'gateway/exitAP') return socket.close();
+    execute(this.home, command, (answer) => this.send(answerFrame(answer, command)));
+  }
+
+  private plainServer(): Server {
+    return this.upgrading(createPlainServer());
+  }
+
+  /** Only who holds this gateway's own client certificate gets in. */
+  private tlsServer(): Server {
+    const server = createTlsServer({ ...serverIdentity(this.serial), requestCert: true });
+    return this.upgrading(server, (socket) => {
+      return socket.authorized && socket.getPeerCertificate().subject.CN === this.serial;
+    });
+  }
+
+  private upgrading(server: Server, admits: (socket: TLSSocket) => boolean = () => true): Server {
+    return server.on('upgrade', (request, socket, head) => {
+      if (!admits(socket as TLSSocket)) return void socket.destroy();
+      this.sockets.handleUpgrade(request, socket, head, (webSocket) =>
+        this.sockets.emit('connection', webSocket),
+      );
+    });
+  }
+}
+
+function listen(server: Server, port: number, address: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject).listen(port, address, resolve);
+  });
+}

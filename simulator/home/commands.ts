@@ -1,0 +1,47 @@
+import type { Answer, Command } from './messages.ts';
+import type { Payload, ThingEntry } from './records.ts';
+import type { SimHome } from './sim-home.ts';
+import { gatewayCommands } from './gateway-commands.ts';
+import { lockCommands, productCommands, socketCommands } from './product-commands.ts';
+
+/** One command on its way through the home. */
+export interface Call {
+  home: SimHome;
+  /** The thing that carries the command out. */
+  serial: string;
+  action?: string;
+  data: Payload;
+  /** Answers "<command>/rsp", or another topic; `error` is 0 unless the payload says otherwise. */
+  answer(payload?: Payload, topic?: string): void;
+}
+
+export type Commands = Record<string, (call: Call) => void>;
+
+/** Scenes run in the cloud; a gateway without it runs them itself. */
+const RUN_SCENE = '$aws/rules/RunAutoAction/';
+
+/** Hands a command to the thing that it names; one that isn't there or is offline stays silent. */
+export function execute(home: SimHome, command: Command, answer: (answer: Answer) => void): void {
+  if (command.topic.startsWith(RUN_SCENE)) {
+    const { serial } = command;
+    home.runScene(String(command.data.id));
+    return home.reply(() => answer({ serial, topic: 'scene/execute/rsp', payload: { error: 0 } }));
+  }
+  const serial = command.serial.split(',').find((each) => home.device(each)?.alive !== 0);
+  const thing = serial && home.things[serial];
+  if (!thing) return;
+  commandsOf(thing)[command.topic]?.({
+    home,
+    serial,
+    action: command.action,
+    data: command.data,
+    answer: (payload, topic = `${command.topic}/rsp`) =>
+      home.reply(() => answer({ serial, topic, payload: { error: 0, ...payload } })),
+  });
+}
+
+function commandsOf({ gateway, lock, socket }: ThingEntry): Commands {
+  if (lock) return lockCommands;
+  if (socket) return productCommands;
+  return gateway?.type === 'BlemeshGateway' ? socketCommands : gatewayCommands;
+}

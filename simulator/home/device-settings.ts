@@ -1,0 +1,53 @@
+import { isRecord } from './merge.ts';
+import type { DeviceRecord, Payload } from './records.ts';
+import type { SimHome } from './sim-home.ts';
+
+/** Settings that are asked for in one form and kept in another. */
+export function configureDevice(home: SimHome, device: DeviceRecord, asked: Payload): void {
+  if (!device.id || device.alive === 0) return;
+  home.change(device.id, { payload: kept(device, asked) });
+}
+
+function kept(device: DeviceRecord, asked: Payload): Payload {
+  const type = device.type ?? '';
+  if (/^CurtainMotor$|^curtainMotor/.test(type)) {
+    const { CalibrateMode, ...settings } = asked;
+    return { Mode: { 1: CalibrateMode ? { ...settings, Level: '0' } : settings } };
+  }
+  if (/^Curtain_/.test(type)) return curtainSwitch(asked);
+  if (isRecord(asked.lightScene)) return { ...asked, lightScene: lightScenes(asked.lightScene) };
+  return Object.fromEntries(
+    Object.entries(asked).map(([key, value]) => [key, isRecord(value) ? binding(value) : value]),
+  );
+}
+
+/** `{ 2: { RunMode: "1" } }` is kept as `RunMode: { 2: "1" }`. */
+function curtainSwitch(asked: Payload): Payload {
+  const settings: Record<string, Payload> = {};
+  for (const [channel, values] of Object.entries(asked)) {
+    if (!isRecord(values)) continue;
+    for (const [name, value] of Object.entries(values)) {
+      if (name !== 'CalibrateMode') (settings[name] ??= {})[channel] = value;
+    }
+  }
+  return settings;
+}
+
+/** An empty scene deletes the one that was there. */
+function lightScenes(channels: Payload): Payload {
+  return Object.fromEntries(
+    Object.entries(channels as Record<string, Payload>).map(([channel, scenes]) => [
+      channel,
+      Object.fromEntries(
+        Object.entries(scenes).map(([index, scene]) => [
+          index,
+          Object.keys(scene as Payload).length ? scene : null,
+        ]),
+      ),
+    ]),
+  );
+}
+
+function binding({ action, ...bound }: Payload): Payload {
+  return action === 'Unbind' ? { bindDstAddr: '', bindDstEp: 0, bindFunc: 0 } : bound;
+}

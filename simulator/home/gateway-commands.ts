@@ -1,0 +1,320 @@
+import type { Call, Commands } from './commands.ts';
+import { newDevice } from './device-kinds.ts';
+import { configureDevice } from './device-settings.ts';
+import type { AutomationRecord, LinkageRecord, Payload } from './records.ts';
+import type { SimHome } from './sim-home.ts';
+
+const HUB = '0000000000000000';
+const JOINS_AFTER = 2000;
+const REFUSED = { error: 1 };
+
+const gateway: Commands = {
+  'gateway/bind': ({ home, serial, answer }) =>
+    answer({ data: { randomNo: home.randomNumber(serial), serialNo: serial } }),
+  'gateway/cfg/Wi-Fi': ({ answer }) => answer(),
+  'gateway/cfg/sys': ({ answer }) => answer(),
+  'gateway/connState': ({ answer }) => answer({ data: { connected: 1 } }),
+  'gateway/info': ({ serial, answer }) => answer({ data: { sn: serial, ver: '1.7.2' } }),
+  'gateway/updateUTC': ({ answer }) => answer(),
+  'gateway/reset': ({ answer }) => answer(),
+  'gateway/reboot': ({ answer }) => answer(),
+  'gateway/replace': ({ answer }) => answer(),
+  'gateway/connect/query': ({ answer }) => answer({ payload: { wired: false } }),
+};
+
+const joining: Commands = {
+  'device/add': (call) => {
+    const { home, serial, data } = call;
+    const id = typeof data.id === 'string' ? data.id : home.nextZigbeeId();
+    call.answer();
+    home.timers.laterFor('joining', JOINS_AFTER, () => {
+      const type =
+        home.nearby.get(id) ?? (typeof data.type === 'string' ? data.type : 'Switch_2gang');
+      home.nearby.delete(id);
+      home.addDevice(serial, newDevice(id, type));
+      call.answer({ data: { result: 1, id } }, 'device/add/result');
+    });
+  },
+  /** Whatever waits near the gateway joins, one device or, for an installer, all. */
+  'device/add_3party': (call) => {
+    const { home, serial, data } = call;
+    if (!home.nearby.size) home.nearby.set(home.nextZigbeeId(), 'Switch_2gang');
+    home.timers.laterFor('joining', JOINS_AFTER, () => {
+      for (const [id, type] of data.enginstall ? [...home.nearby] : [...home.nearby].slice(0, 1)) {
+        home.nearby.delete(id);
+        home.addDevice(serial, newDevice(id, type));
+        call.answer({ data: { result: 1, id } }, 'device/add/result');
+      }
+    });
+  },
+  'device/zigbeeNet': ({ home, answer }) => {
+    home.timers.cancel('joining');
+    answer();
+  },
+  'touchpanel/add_3party': ({ home, answer }) =>
+    home.timers.laterFor('search', JOINS_AFTER, () => answer({ status: 0 }, 'ui/discover/result')),
+};
+
+/** A command for one device of the gateway, refused when it isn't there. */
+function forDevice(act: (home: SimHome, id: string, data: Payload) => void): (call: Call) => void {
+  return ({ home, data, answer }) => {
+    const id = String(data.id);
+    if (!home.device(id)) return answer(REFUSED);
+    answer();
+    act(home, id, data);
+  };
+}
+
+const devices: Commands = {
+  'device/ctrl': forDevice((home, id, { payload }) => home.operate(id, payload as Payload)),
+  'device/cfg': forDevice((home, id, { payload }) =>
+    configureDevice(home, home.device(id)!, payload as Payload),
+  ),
+  'device/cfgname': forDevice((home, id, { name }) => {
+    home.renameDevice(id, String(name));
+    home.change(id, { name });
+  }),
+  'device/cfgicon': forDevice((home, id, { icon }) => {
+    home.renameDevice(id, undefined, String(icon));
+    home.change(id, { icon });
+  }),
+  'device/del': forDevice((home, id) => home.removeDevice(id)),
+  'device/query': ({ home, serial, data, answer }) => {
+    const id = String(data.id ?? '');
+    const found = id ? { [id]: home.device(id) } : home.shadow()[serial].devices;
+    answer({ data: { device: structuredClone(found) ?? {} } });
+    if (id) home.reportState(id);
+  },
+  'device/list': ({ home, serial, answer }) => {
+    answer();
+    home.tell({ serial, topic: 'device/report', list: home.shadow()[serial].devices ?? {} });
+  },
+  'device/netInfo': ({ home, serial, answer }) => {
+    answer();
+    const ids = Object.keys(home.things[serial].devices ?? {}).filter((id) =>
+      /^(?!0+$)[\da-f]{16}$/.test(id),
+    );
+    const Neighbors = ids.map((Address, index) => ({ Address, LQI: 255 - ((index * 37) % 200) }));
+    answer(
+      { data: { id: HUB, type: 'Neighbors', StartIndex: 0, Neighbors } },
+      'device/netInfo/notify',
+    );
+  },
+};
+
+const INSTALL_TIME = 600;
+
+const installation: Commands = {
+  'device/massive/install': ({ home, serial, data, answer }) => {
+    answer();
+    home.installing = { until: Date.now() + INSTALL_TIME * 1000, joined: {} };
+    const lists = (data.lists ?? []) as { id: string }[];
+    lists.forEach(({ id }, index) =>
+      home.timers.laterFor(`install ${id}`, JOINS_AFTER * (index + 1), () => {
+        home.addDevice(serial, newDevice(id, home.nearby.get(id) ?? 'Switch_2gang'));
+        home.installing.joined[id] = 1;
+      }),
+    );
+  },
+  'device/massive/status': ({ home, answer }) => {
+    const restTime = Math.max(0, Math.round((home.installing.until - Date.now()) / 1000));
+    answer({ data: { restTime, status: restTime ? 1 : 0 } });
+  },
+  'device/massive/exitinstall': ({ home, answer }) => {
+    home.installing.until = 0;
+    answer();
+  },
+  'device/massive/list': ({ home, answer }) => answer({ data: home.installing.joined }),
+};
+
+type Kind = 'room' | 'scene' | 'automation' | 'linkage';
+
+/** The gateway's own list of a kind, by id. */
+function listOf(home: SimHome, serial: string, kind: Kind): Payload {
+  if (kind === 'room') {
+    return Object.fromEntries(
+      home.rooms.map((room) => [room.roomId, { name: room.roomName, devlists: room.deviceIds }]),
+    );
+  }
+  if (kind === 'scene') {
+    return Object.fromEntries(
+      home.scenes
+        .filter(({ reportId }) => reportId)
+        .map((scene) => [
+          scene.reportId,
+          { name: scene.sceneName, icon: scene.icon, lists: JSON.parse(scene.action) },
+        ]),
+    );
+  }
+  return home.things[serial][kind] ?? {};
+}
+
+/** After a change: the answer, then the entry and the new list. */
+function changed({ home, serial, answer }: Call, kind: Kind, id: string | number): void {
+  const all = listOf(home, serial, kind);
+  answer();
+  home.tellEntry(serial, kind, { [id]: all[id] ?? null }, all);
+}
+
+function nextId(list: Payload): number {
+  return (
+    Math.max(
+      0,
+      ...Object.keys(list)
+        .map(Number)
+        .filter((id) => id !== SECURITY),
+    ) + 1
+  );
+}
+
+function queryOf(kind: Kind): (call: Call) => void {
+  return ({ home, serial, data, answer }) => {
+    const all = listOf(home, serial, kind);
+    const found = data.id === undefined ? all : { [String(data.id)]: all[String(data.id)] };
+    answer({ data: kind === 'room' ? { room: found } : found });
+  };
+}
+
+const rooms: Commands = {
+  'room/add': (call) => {
+    const room = call.home.addRoom(String(call.data.name));
+    call.home.fillRoom(room, (call.data.lists ?? []) as string[]);
+    changed(call, 'room', room.roomId);
+  },
+  'room/edit': (call) => {
+    const { home, data } = call;
+    const room = home.rooms.find(({ roomId }) => Number(roomId) === data.id);
+    if (!room) return call.answer(REFUSED);
+    room.roomName = String(data.name);
+    home.fillRoom(room, (data.devlists ?? []) as string[]);
+    changed(call, 'room', room.roomId);
+  },
+  'room/del': (call) => {
+    call.home.rooms = call.home.rooms.filter(({ roomId }) => Number(roomId) !== call.data.id);
+    changed(call, 'room', String(call.data.id));
+  },
+  'room/query': queryOf('room'),
+};
+
+const scenes: Commands = {
+  'scene/add': (call) => {
+    const { name, lists, icon } = call.data;
+    const scene = call.home.addScene({
+      sceneName: String(name),
+      icon: String(icon),
+      action: lists,
+    });
+    changed(call, 'scene', scene.reportId!);
+  },
+  'scene/edit': (call) => {
+    const { id, name, devlists, icon } = call.data;
+    const scene = call.home.scene(String(id));
+    if (!scene) return call.answer(REFUSED);
+    Object.assign(scene, { sceneName: name, icon, action: JSON.stringify(devlists) });
+    changed(call, 'scene', scene.reportId!);
+  },
+  'scene/del': (call) => {
+    const scene = call.home.scene(String(call.data.id));
+    call.home.scenes = call.home.scenes.filter((other) => other !== scene);
+    changed(call, 'scene', String(call.data.id));
+  },
+  'scene/query': queryOf('scene'),
+};
+
+const SECURITY = 999;
+
+const automations: Commands = {
+  'automation/add': (call) => {
+    const list = automationsOf(call);
+    const id = nextId(list);
+    list[id] = { enable: 1, ...asTexts(call.data) };
+    changed(call, 'automation', id);
+  },
+  'automation/edit': (call) => {
+    const held = automationsOf(call)[String(call.data.id)];
+    if (!held) return call.answer(REFUSED);
+    Object.assign(held, asTexts(call.data));
+    changed(call, 'automation', String(call.data.id));
+  },
+  'automation/del': (call) => {
+    delete automationsOf(call)[String(call.data.id)];
+    changed(call, 'automation', String(call.data.id));
+  },
+  'automation/query': queryOf('automation'),
+  'automation/cfg': (call) => {
+    const { id, enable, rangeID } = call.data;
+    if (id === SECURITY) {
+      call.answer();
+      return call.home.arm(Number(enable), rangeID as number | undefined);
+    }
+    const held = automationsOf(call)[String(id)];
+    if (!held) return call.answer(REFUSED);
+    held.enable = Number(enable);
+    changed(call, 'automation', String(id));
+  },
+  'security/alarm/clear': ({ home, answer }) => {
+    answer();
+    home.clearAlarm();
+  },
+};
+
+function automationsOf({ home, serial }: Call): Record<string, AutomationRecord> {
+  return (home.things[serial].automation ??= {});
+}
+
+/** The gateway keeps the lists of an automation as texts. */
+function asTexts(data: Payload): Payload {
+  const kept = ['name', 'icon', 'logic', 'trigger', 'action', 'validTime'];
+  return Object.fromEntries(
+    kept
+      .filter((field) => data[field] !== undefined)
+      .map((field) => [
+        field,
+        typeof data[field] === 'string' ? data[field] : JSON.stringify(data[field]),
+      ]),
+  );
+}
+
+const linkages: Commands = {
+  'linkage/add': (call) => {
+    const list = linkagesOf(call);
+    const id = nextId(list);
+    list[id] = { enable: 1, ...linkageFields(call.data) } as LinkageRecord;
+    if (call.data.type === 'group')
+      call.home.addDevice(call.serial, newDevice(String(id), 'group'));
+    changed(call, 'linkage', id);
+  },
+  'linkage/edit': (call) => {
+    const held = linkagesOf(call)[String(call.data.id)];
+    if (!held) return call.answer(REFUSED);
+    Object.assign(held, linkageFields(call.data));
+    changed(call, 'linkage', String(call.data.id));
+  },
+  'linkage/del': (call) => {
+    const id = String(call.data.id);
+    delete linkagesOf(call)[id];
+    if (call.home.device(id)?.type === 'group') call.home.removeDevice(id);
+    changed(call, 'linkage', id);
+  },
+  'linkage/query': queryOf('linkage'),
+};
+
+function linkagesOf({ home, serial }: Call): Record<string, LinkageRecord> {
+  return (home.things[serial].linkage ??= {});
+}
+
+function linkageFields({ name, devlists, payload, enable, type, icon }: Payload): Payload {
+  const fields = { name, devlists, payload, enable, type, icon };
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
+}
+
+export const gatewayCommands: Commands = {
+  ...gateway,
+  ...joining,
+  ...devices,
+  ...installation,
+  ...rooms,
+  ...scenes,
+  ...automations,
+  ...linkages,
+};

@@ -1,0 +1,250 @@
+import { cumulatedEnergy } from './energy.ts';
+import { isRecord, merge } from './merge.ts';
+import type { Report } from './messages.ts';
+import type { DeviceRecord, Payload, ThingEntry, ThingShadow } from './records.ts';
+import { Timers } from './timers.ts';
+
+/** What goes wrong between the home and the app until it is taken back. */
+export interface Faults {
+  /** No thing answers or reports. */
+  silent?: boolean;
+  /** Milliseconds by which everything comes too late. */
+  lateBy?: number;
+  /** Everything comes twice. */
+  doubled?: boolean;
+  /** A change of several channels comes in a report for each. */
+  piecemeal?: boolean;
+}
+
+const ANSWERS_AFTER = 20;
+const REPORTS_AFTER = 60;
+
+/** Members of which a device reports only the channels that changed; it reports all others whole. */
+const TOLD_BY_CHANNEL = [
+  'status',
+  'lightLevel',
+  'lightTemp',
+  'AirCondition',
+  'FloorHeating',
+  'FreshAir',
+];
+
+/** Types that name themselves in each report. */
+const NAMES_ITSELF = ['CurtainMotor', 'MODBUS'];
+
+interface Place {
+  serial: string;
+  record: DeviceRecord;
+  /** The report that carries a change of this record. */
+  report(part: Payload): Report;
+}
+
+/** The things of a home with their devices, and how they report. */
+export class HomeThings {
+  readonly things: ThingShadow = {};
+  faults: Faults = {};
+  readonly timers = new Timers();
+
+  protected madeSoFar = 0;
+  private readonly listeners = new Set<(report: Report) => void>();
+
+  constructor(private readonly number: number) {}
+
+  /** The whole state, as the cloud's assembly-thing-service answers it. */
+  shadow(): ThingShadow {
+    for (const serial of Object.keys(this.things)) {
+      for (const id of [serial, ...Object.keys(this.things[serial].devices ?? {})])
+        this.readMeter(id);
+    }
+    return structuredClone(this.things);
+  }
+
+  /** The serial number of the gateway that keeps the home's automations and linkages. */
+  get mainGateway(): string | undefined {
+    const gateways = Object.entries(this.things).filter(([, { gateway }]) => gateway);
+    const main =
+      gateways.find(([, { gateway }]) => gateway?.type === 'Gateway') ??
+      gateways.find(([, { gateway }]) => gateway?.isMaster === 1);
+    return main?.[0];
+  }
+
+  /** A device, gateway, lock or socket of the home. */
+  device(id: string): DeviceRecord | undefined {
+    return this.find(id)?.record;
+  }
+
+  listen(listener: (report: Report) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  /** A device, gateway, lock or socket loses its connection, or finds it again. */
+  setOnline(id: string, online: boolean): void {
+    this.change(id, { alive: online ? 1 : 0 });
+  }
+
+  /** Lays a change over a record and reports it: only what changed, as devices do. */
+  change(id: string, change: Partial<DeviceRecord>): void {
+    const place = this.find(id);
+    if (!place) return;
+    const { record } = place;
+    const { payload, ...members } = change;
+    merge(record, members);
+    const part: Payload = { ...members };
+    if (payload) {
+      record.payload ??= {};
+      merge(record.payload, payload);
+      part.payload = this.told(record.payload, payload);
+    }
+    if (NAMES_ITSELF.includes(record.type ?? '')) part.type = record.type;
+    for (const piece of this.pieces(part)) this.tell(place.report(piece));
+  }
+
+  /** Reports a record whole, with fresh readings. */
+  reportState(id: string): void {
+    this.readMeter(id);
+    const state = structuredClone(this.device(id));
+    delete state?.id;
+    delete state?.type;
+    if (state) this.change(id, state);
+  }
+
+  /** A report to everybody, as the faults in force let it pass. */
+  tell(report: Report): void {
+    const sent = structuredClone(report);
+    this.send(REPORTS_AFTER, () => this.listeners.forEach((listener) => listener(sent)));
+  }
+
+  /** An answer on the road by which its command came. */
+  reply(send: () => void): void {
+    this.send(ANSWERS_AFTER, send);
+  }
+
+  /** Energy figures that a device measures are as old as its last look at the meter. */
+  readMeter(id: string): void {
+    const record = this.device(id);
+    for (const holder of [record, record?.payload]) {
+      if (holder && 'powerCumulation' in holder) holder.powerCumulation = cumulatedEnergy(id);
+    }
+  }
+
+  addThing(serial: string, entry: ThingEntry): void {
+    this.things[serial] = entry;
+  }
+
+  /** A device joins a gateway or, by its MAC, a smart socket. */
+  addDevice(serial: string, device: DeviceRecord & { id: string }): void {
+    const thing = this.things[serial];
+    thing.devices ??= {};
+    const { id } = device;
+    if (isSocket(thing)) {
+      thing.devices[id] = { reported: device };
+      this.tell({ serial, changed: { mac: id, ...device } });
+    } else {
+      thing.devices[id] = device;
+      this.tell({ serial, reported: { devices: { [id]: device } } });
+    }
+  }
+
+  /** Takes a device off its gateway, or a thing out of the home. */
+  removeDevice(id: string): void {
+    const place = this.find(id);
+    if (!place) return;
+    const { serial } = place;
+    if (id === serial) {
+      delete this.things[serial];
+      return;
+    }
+    delete this.things[serial].devices?.[id];
+    if (!isSocket(this.things[serial]))
+      this.tell({ serial, reported: { devices: { [id]: null } } });
+  }
+
+  /** Ids are the same in every run, so that a link to a device stays good. */
+  nextZigbeeId(): string {
+    return `00124b00${hex(this.number)}${hex(++this.madeSoFar)}`;
+  }
+
+  nextMac(): string {
+    return `a4c1${hex(this.number)}${hex(++this.madeSoFar)}`;
+  }
+
+  nextSerial(prefix: string): string {
+    return `${prefix}${this.number}${String(++this.madeSoFar).padStart(4, '0')}`;
+  }
+
+  close(): void {
+    this.timers.clear();
+    this.listeners.clear();
+  }
+
+  private find(id: string): Place | undefined {
+    const thing = this.things[id];
+    if (thing) {
+      const { gateway, lock, socket } = thing;
+      const serial = id;
+      if (lock)
+        return { serial, record: lock, report: (part) => ({ serial, changed: { lock: part } }) };
+      if (socket) {
+        return {
+          serial,
+          record: socket,
+          report: (part) => ({ serial, changed: { socket: part } }),
+        };
+      }
+      if (gateway) {
+        const report = isSocket(thing)
+          ? (part: Payload) => ({ serial, changed: { gateway: part } })
+          : (part: Payload) => ({ serial, reported: { gateway: part } });
+        return { serial, record: gateway, report };
+      }
+    }
+    for (const [serial, { devices }] of Object.entries(this.things)) {
+      const held = devices?.[id];
+      if (!held) continue;
+      if (isRecord(held.reported)) {
+        const report = (part: Payload) => ({ serial, changed: { mac: id, ...part } });
+        return { serial, record: held.reported, report };
+      }
+      return {
+        serial,
+        record: held as DeviceRecord,
+        report: (part) => ({ serial, reported: { devices: { [id]: part } } }),
+      };
+    }
+    return undefined;
+  }
+
+  private told(payload: Payload, change: Payload): Payload {
+    return Object.fromEntries(
+      Object.entries(change).map(([member, value]) => [
+        member,
+        TOLD_BY_CHANNEL.includes(member) ? value : (payload[member] ?? null),
+      ]),
+    );
+  }
+
+  private pieces(part: Payload): Payload[] {
+    const status = (part.payload as Payload | undefined)?.status;
+    if (!this.faults.piecemeal || !isRecord(status)) return [part];
+    return Object.entries(status).map(([channel, value]) => ({
+      ...part,
+      payload: { status: { [channel]: value } },
+    }));
+  }
+
+  private send(after: number, send: () => void): void {
+    const { silent, lateBy = 0, doubled } = this.faults;
+    if (silent) return;
+    this.timers.later(after + lateBy, send);
+    if (doubled) this.timers.later(after + lateBy, send);
+  }
+}
+
+function isSocket({ gateway }: ThingEntry): boolean {
+  return gateway?.type === 'BlemeshGateway';
+}
+
+function hex(number: number): string {
+  return number.toString(16).padStart(4, '0');
+}
