@@ -1,32 +1,52 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { type Announcement, browse, closeBrowser, stopBrowsing } from '../platform/dns-sd';
+import { isPhone } from '../platform/phone';
+import { LogService } from './log.service';
 
-/** What the phone's DNS-SD browser tells of a gateway on the local network. */
-export interface GatewayAnnouncement {
-  /** Only a "resolved" one has all there is to know. */
-  action: string;
-  service: {
-    name?: string;
-    txtRecord?: { SN?: string; MAC?: string; wifi_mode?: string };
-    ipv4Addresses?: string[];
-  };
-}
+/**
+ * What the phone tells of a gateway on the local network. Only an `action` of "resolved" brings all of it;
+ * `txtRecord` then has the gateway's `SN` and `MAC`, and its `wifi_mode`: "STA" for a station of the home's Wi-Fi.
+ */
+export type GatewayAnnouncement = Announcement;
 
-/** Finds gateways that announce themselves on the local network; only phones can. */
+const GATEWAYS = { type: '_gw_discovery._tcp.', domain: 'local.' };
+
+/** Finds the gateways that announce themselves on the local network; only phones can. */
 @Injectable({ providedIn: 'root' })
 export class BonjourService {
-  /** The callback hears each announcement until `unwatch` or `close`, and null when the search failed. */
+  private readonly log = inject(LogService);
+  private search: object | null = null;
+
+  /** The callback hears each announcement until `unwatch` or `close`, and null when the search fails. */
   watch(callback: (result: GatewayAnnouncement | null) => void): void {
-    void callback;
+    if (this.isNotSupport()) return;
+    const search = (this.search = {});
+    const tell = (result: GatewayAnnouncement | null) => search === this.search && callback(result);
+    const fail = (error: unknown) => {
+      this.log.error('BonjourService watch', error);
+      tell(null);
+    };
+    browse(GATEWAYS, tell, fail).catch(fail);
   }
 
-  unwatch(): void {}
+  unwatch(): void {
+    if (this.isNotSupport()) return;
+    this.search = null;
+    stopBrowsing(GATEWAYS).catch((error: unknown) => {
+      this.log.error('BonjourService unwatch', error);
+    });
+  }
 
   /** The callback is called only when the browser has closed. */
   close(callback?: () => void): void {
-    void callback;
+    if (this.isNotSupport()) return;
+    this.search = null;
+    closeBrowser(GATEWAYS).then(callback, (error: unknown) => {
+      this.log.error('BonjourService close', error);
+    });
   }
 
   isNotSupport(): boolean {
-    return true;
+    return !isPhone();
   }
 }

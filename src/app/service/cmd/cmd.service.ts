@@ -1,18 +1,39 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
+import { CertificateHelperService } from '../helper/certificate-helper.service';
+import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
 import type { CmdBody, CmdRecord } from '../models/cmd-body';
-import { NetStatus, type NetModel } from '../models/net-status';
+import { NetStatus, type NetModel, type TransportModel } from '../models/net-status';
 import { StorageService } from '../storage.service';
+import { BROKER_CLIENT } from './broker-client';
 import type { NetworkBase, TransportServices } from './network-base';
+import { type CloudAccess, NetworkMqtt } from './network-mqtt';
+import { NetworkWs } from './network-ws';
+import { NetworkWss } from './network-wss';
 
 /** The one transport in use. The connectivity manager decides which it is. */
 @Injectable({ providedIn: 'root' })
 export class CmdService {
+  private readonly injector = inject(Injector);
   private readonly services: TransportServices = {
     bus: inject(EventBusService),
     storage: inject(StorageService),
     log: inject(LogService),
+  };
+  private readonly loadBrokerClient = inject(BROKER_CLIENT);
+  /** What these services need themselves leads back here. */
+  private readonly cloud: CloudAccess = {
+    fetchCredentials: async (homeId) => {
+      const reply = await firstValueFrom(
+        this.injector.get(HttpApiService).getAWSCredential(homeId),
+      );
+      return reply?.code === 200 ? reply.body : null;
+    },
+    keepCredentials: (credentials) => this.injector.get(HomeService).setIotToken(credentials),
   };
   private transport: NetworkBase | null = null;
 
@@ -23,12 +44,12 @@ export class CmdService {
    */
   create(
     homeId: string | null,
-    model: NetModel,
+    model: TransportModel,
     serialNo: string | null = null,
     ip: string | null = null,
   ): void {
-    void [homeId, serialNo, ip];
-    this.services.log.error('CmdService create Invalid model:', model);
+    this.transport?.retire();
+    this.transport = this.make(homeId, model, serialNo, ip);
   }
 
   connect(): void {
@@ -71,5 +92,25 @@ export class CmdService {
 
   isConnecting(): boolean {
     return this.status() === NetStatus.CONNECTING;
+  }
+
+  private make(
+    homeId: string | null,
+    model: TransportModel,
+    serialNo: string | null,
+    ip: string | null,
+  ): NetworkBase {
+    switch (model) {
+      case 'mqtt':
+        return new NetworkMqtt(this.services, serialNo, homeId, this.cloud, this.loadBrokerClient);
+      case 'ws':
+        return new NetworkWs(this.services, serialNo, ip ? `ws://${ip}:7681` : environment.ws);
+      case 'wss': {
+        const certificates = this.injector.get(CertificateHelperService);
+        return new NetworkWss(this.services, serialNo, ip, (serial) =>
+          certificates.certificateFiles(serial),
+        );
+      }
+    }
   }
 }

@@ -83,6 +83,8 @@ export abstract class NetworkBase {
   }
 
   protected onOpen(): void {
+    // Closed while it was opening: `onClose` comes next.
+    if (this.status !== NetStatus.CONNECTING) return;
     this.services.log.log('NetworkBase onOpen', this.model);
     this.setStatus(NetStatus.CONNECTED);
     if (!this.replaced) this.services.bus.publish(CONNECTED_EVENTS[this.model]);
@@ -91,11 +93,6 @@ export abstract class NetworkBase {
   protected onError(): void {
     this.services.log.log('NetworkBase onError', this.model);
     if (!this.replaced) this.services.bus.publish(CmdNetEvent.Error);
-  }
-
-  protected onReconnect(): void {
-    this.services.log.log('NetworkBase onReconnect', this.model);
-    this.setStatus(NetStatus.CONNECTING);
   }
 
   protected onClose(code?: number): void {

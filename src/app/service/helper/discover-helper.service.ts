@@ -1,139 +1,154 @@
 import { Injectable, inject } from '@angular/core';
-import { CmdService } from '../cmd/cmd.service';
+import { CustomToastService } from '../custom-toast.service';
+import { infraredType, isSpsDevice, isZigbeeDevice } from '../device/type-lists';
+import { EngmodeService } from '../engmode.service';
 import type { DeviceRecord } from '../model/device';
-import type { NetModel, NetStatus } from '../models/net-status';
-import { GlobalService } from './global.service';
+import { NetStatus } from '../models/net-status';
+import { NavigatorService } from '../navigator/navigator.service';
+import { TextService } from '../text.service';
+import { ConnectivityManager } from './connectivity-manager';
+
+const GATEWAYS = ['Gateway_COO', 'TouchPanelGateway', 'SwitchGateway', 'HalvoGateway_KQ4'];
+const SMART_SOCKET = 'BlemeshGateway';
+/** Gateways behind the main one that have channels of their own. */
+const SUB_GATEWAYS = ['TouchPanelGateway', 'SwitchGateway', 'VeltaSwitch_2gang'];
+
+/** The type under which a device of this model is added, where it isn't the device's own. */
+const ADDING_TYPES: Partial<Record<string, string>> = {
+  ZEL010: 'PIRSensorElectrify',
+  ZEL019: 'PIRSensorBattery',
+  ZEL012: 'IRControlElectrify',
+  ZEL020: 'IRControlBattery',
+  ZEL007: 'Socket_2gang',
+  ZEL015: 'SceneController',
+  _TZE284_ksubawat_04: 'ThermostatDual',
+  _TZE284_ksubawat_05: 'ThermostatMulti',
+  _TZE284_oafero31: 'ThirdPartyDevice',
+  _TZE200_inbxxas1: 'ThirdPartyDevice',
+};
 
 /**
- * The connectivity manager. It decides by which road the app talks to the home, and tells the
- * screens before a command whether a device can be reached. `alert` tells the user, too.
+ * The connectivity manager, and what the screens ask it before they send a command: whether the device
+ * can be reached. With `alert`, it tells the user why not, so that the screen only has to stop.
  */
 @Injectable({ providedIn: 'root' })
-export class DiscoverHelperService {
-  private readonly cmd = inject(CmdService);
-  private readonly global = inject(GlobalService);
-
-  /** Starts for a home; without one, the home before stays. */
-  init(homeId?: string): void {
-    void homeId;
-  }
-
-  /** Forgets the home and closes the transport. */
-  stop(): void {}
-
-  /** Checks the internet now and every 30 s from now on, unless that runs already. */
-  async startCheckNetwork(): Promise<void> {}
-
-  clearCheckNetworkInterval(): void {}
-
-  /** One check of the internet, with all that follows from it. */
-  async checkCurrentNetAvailable(onlineCB?: () => void, offlineCB?: () => void): Promise<unknown> {
-    void [onlineCB, offlineCB];
-    return undefined;
-  }
-
-  /** @param reconnect makes a fresh link also when the one in use is fine */
-  connectToNetwork(reconnect = false): void {
-    void reconnect;
-  }
-
-  /** Links to the gateway whose hotspot the phone has joined; true when that link is up already. */
-  connectAPMode(): boolean {
-    return false;
-  }
-
-  /** The home's main gateway; an empty one keeps the one before. */
-  setGatewaySerialNo(serialNo?: string | null): void {
-    void serialNo;
-  }
-
-  setGwOnline(online: boolean): void {
-    void online;
-  }
-
-  getAppState(): { netModel: NetModel; netStatus: NetStatus } {
-    return { netModel: this.cmd.model(), netStatus: this.cmd.status() };
-  }
-
-  /** The link to the gateway as the user sees it; empty when the gateway is lost. */
-  getGwModel(): NetModel | '' {
-    return '';
-  }
-
-  isMqttConnected(): boolean {
-    return this.cmd.model() === 'mqtt' && this.cmd.isConnected();
-  }
-
-  isOffline(): boolean {
-    return this.global.isNetworkAvailable() !== true;
-  }
+export class DiscoverHelperService extends ConnectivityManager {
+  private readonly toast = inject(CustomToastService);
+  private readonly texts = inject(TextService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly engmode = inject(EngmodeService);
 
   /** True when the app is offline. */
   showOfflineMessage(alert = true): boolean {
-    void alert;
-    return this.isOffline();
+    const offline = this.isOffline();
+    if (offline && alert) {
+      this.toast.showAlertMessage('offline', 'please_check_network', 'confirm', 'common');
+    }
+    return offline;
   }
 
-  /** Whether rooms, scenes and the like can be changed now; tells the user why not. */
+  /** Whether rooms, scenes and the like can be changed now. */
   canHomeEdit(): boolean {
     return !this.showOfflineMessage();
   }
 
   /** True when any gateway of the home is online. */
   isGwOnline(): boolean {
-    return false;
+    return this.home.getDevices().some(({ type, alive }) => GATEWAYS.includes(type) && alive === 1);
   }
 
   /** True when any smart socket of the home is online. */
   isBLEGwOnline(): boolean {
-    return false;
+    return this.smartSockets().some(({ alive }) => alive === 1);
   }
 
   isZigbeeOffline(alert = true, device?: DeviceRecord): boolean {
-    void [alert, device];
+    const { netModel, netStatus } = this.getAppState();
+    // On a local link the gateway has answered already.
+    if (netModel !== 'mqtt') return false;
+    const main = this.home.getGatewayInfo();
+    if (!main) return true;
+    if (main.alive !== 1) return this.offline(2014, alert);
+    if (netStatus === NetStatus.CONNECTING) return this.offline(2018, alert);
+    if (!device) return false;
+
+    const { gatewayId, type, isMaster } = device;
+    if (gatewayId && gatewayId !== main.id) {
+      return !isLinked(this.home.getDeviceById(gatewayId)) && this.offline(2014, alert);
+    }
+    if (SUB_GATEWAYS.includes(type) && isMaster === 0) {
+      return !isLinked(device) && this.offline(2014, alert);
+    }
     return false;
   }
 
   isZigbeeDeviceOffline(device: DeviceRecord, alert = true): boolean {
-    return this.isZigbeeOffline(alert, device);
+    if (this.isZigbeeOffline(alert, device)) return true;
+    return device.alive === 0 && this.offline('device_offline', alert);
   }
 
+  /** The smart sockets of a home form one mesh: any that is online reaches the device. */
   isSpsDeviceOffline(device: DeviceRecord, alert = true): boolean {
-    void [device, alert];
-    return false;
+    const own = device.gateway && this.home.getDeviceById(device.gateway);
+    if ((own && own.alive) || this.smartSockets().some(({ alive }) => alive)) return false;
+    return this.offline('device_offline', alert);
   }
 
   /** To be asked before each command to a device: true when it can't be reached. */
   isDeviceOffline(device: DeviceRecord, alert = true): boolean {
-    void [device, alert];
-    return false;
+    if (isZigbeeDevice(device.type)) return this.isZigbeeDeviceOffline(device, alert);
+    // The command still goes out: a touch panel's own channels listen on the local link, too.
+    if (this.showOfflineMessage(alert)) return false;
+    if (device.alive === 0) return this.offline('device_offline', alert);
+    return isSpsDevice(device.type) && this.isSpsDeviceOffline(device, alert);
   }
 
-  /** Whether a device's settings can be changed now; tells the user why not. */
+  /** Whether a device's settings can be changed now. */
   canDeviceEdit(device: DeviceRecord | null | undefined): boolean {
-    return !!device;
+    if (!device) return false;
+    if (this.isInstalling()) return true;
+    return !this.showOfflineMessage() && !this.isDeviceOffline(device);
   }
 
-  /** Whether a device of that type can be added now; tells the user why not. */
+  /** Whether a device of that type can be added now. */
   canDeviceAdd(type: string | null | undefined): boolean {
-    return !!type;
+    if (!type) return false;
+    if (this.isInstalling()) return true;
+    if (this.showOfflineMessage()) return false;
+    if (isSpsDevice(type)) return this.canSpsDeviceAdd();
+    return !isZigbeeDevice(type) || this.canZigbeeDeviceAdd();
   }
 
   canZigbeeDeviceAdd(): boolean {
-    return true;
+    if (this.home.getGatewayInfo()) return !this.isZigbeeOffline();
+    this.showNeedZigbeeAlert();
+    return false;
   }
 
   canSpsDeviceAdd(): boolean {
-    return true;
+    const sockets = this.smartSockets();
+    if (!sockets.length) {
+      this.showNeedSPSAlert();
+      return false;
+    }
+    if (sockets.some(({ alive }) => alive === 1)) return true;
+    this.showSPSOfflineAlert(sockets.map(({ name }) => name).join(), 'ble');
+    return false;
   }
 
-  showNeedZigbeeAlert(): void {}
+  showNeedZigbeeAlert(): void {
+    this.notify(this.texts.get('add_room.bind_gateway'));
+  }
 
-  showNeedSPSAlert(): void {}
+  showNeedSPSAlert(): void {
+    this.notify(this.texts.get('add_room.bind_sps'));
+  }
 
-  /** @param name the sockets or gateways that are offline */
+  /** @param name the smart sockets or gateways that are offline */
   showSPSOfflineAlert(name: string, kind: 'ble' | 'zigbee'): void {
-    void [name, kind];
+    const text = this.texts.get(`errors.${kind === 'ble' ? 'sps' : 'zigbee'}_offline_error`);
+    const [before, after = ''] = text.split('#');
+    this.notify(before + name + after);
   }
 
   /** Offers to join a device again that alone is offline; called when its panel opens. */
@@ -143,7 +158,9 @@ export class DiscoverHelperService {
     roomId: string,
     engMode = false,
   ): void {
-    void [device, deviceId, roomId, engMode];
+    if (device?.alive !== 0 || (infraredType as readonly string[]).includes(device.type)) return;
+    if (this.isZigbeeOffline(false, device) || this.isOffline()) return;
+    this.presentReconnectAlert(device, deviceId, roomId, engMode);
   }
 
   presentReconnectAlert(
@@ -152,15 +169,53 @@ export class DiscoverHelperService {
     roomId: string,
     engMode: boolean,
   ): void {
-    void [device, deviceId, roomId, engMode];
+    const reconnect = () => this.reconnectDevice(device, deviceId, roomId, engMode);
+    this.toast.showAlertDialog(
+      '',
+      'alert.device_reconnect',
+      { text: 'alert.yes', handler: reconnect },
+      { text: 'alert.no' },
+    );
   }
 
   reconnectDevice(device: DeviceRecord, deviceId: string, roomId: string, engMode: boolean): void {
-    void [device, deviceId, roomId, engMode];
+    this.navigator.navigateForward('/device/bind', {
+      deviceId,
+      deviceName: device.name,
+      installCode: deviceId,
+      roomId,
+      engmode: engMode,
+      type: this.getTypeFromDevice(device),
+      gateway: 1,
+      subgatewayid: '',
+      fastNetMode: true,
+    });
   }
 
   /** The type under which a device is added. */
   getTypeFromDevice(device: DeviceRecord): string {
-    return device.type;
+    return ADDING_TYPES[device.modelId ?? ''] ?? device.type;
+  }
+
+  /** An installer works on what isn't there yet. */
+  private isInstalling(): boolean {
+    return this.engmode.checkIfInEngMode() || this.engmode.getIsTrial();
+  }
+
+  private smartSockets(): DeviceRecord[] {
+    return this.home.getDevices().filter(({ type }) => type === SMART_SOCKET);
+  }
+
+  private notify(message: string): void {
+    this.toast.showToast({ message, type: 'alert' });
+  }
+
+  private offline(code: number | string, alert: boolean): true {
+    if (alert) this.toast.showAlertErrorToast(code);
+    return true;
   }
 }
+
+/** A sub-gateway that the main one reaches. */
+const isLinked = (gateway: DeviceRecord | undefined): boolean =>
+  !!gateway?.alive && gateway.masterconnect === 1;

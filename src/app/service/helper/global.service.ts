@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { isPhone } from '../../platform/phone';
+import { statusBarHeight } from '../../platform/status-bar';
 import { MessageService } from './message.service';
 
 /** What the whole app knows about its connection. */
@@ -23,6 +25,6 @@ export class GlobalService {
     successCB?: (height: number) => void,
     errorCB?: (error: unknown) => void,
   ): void {
-    void [successCB, errorCB];
+    if (isPhone()) statusBarHeight().then(successCB, errorCB);
   }
 }

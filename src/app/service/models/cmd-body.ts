@@ -11,16 +11,16 @@ export class CmdBody {
   ) {}
 }
 
-/** Who is addressed by name instead of through the gateway; the last one is the wired gateway. */
-export const RECORD_TYPES = ['lock', 'ble', 'wifi', 'HalvoGateway_KQ4'] as const;
-export type RecordType = (typeof RECORD_TYPES)[number];
-
 /** A command to a smart lock, a smart socket, a Wi-Fi product or the wired gateway. */
 export interface CmdRecord {
   /** The absolute topic: "lock/<serial>/…", "ble/<serial>/…" or "things/<serial>/…". */
   topic: string;
-  type: RecordType;
+  /** Who is addressed; the last one is the wired gateway. */
+  type: 'lock' | 'ble' | 'wifi' | 'HalvoGateway_KQ4';
   serialNo: string;
   payload: Readonly<Record<string, unknown>>;
   action?: string;
 }
+
+export const isCmdRecord = (command: CmdBody | CmdRecord): command is CmdRecord =>
+  'type' in command;

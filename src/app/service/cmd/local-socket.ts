@@ -1,0 +1,44 @@
+import { tlsSockets, type TlsSocketOptions } from '../../platform/tls-socket';
+
+/** What a transport needs of a socket to a gateway, whichever kind it is. */
+export interface LocalSocket {
+  send(text: string): Promise<void>;
+  /** Fails when the socket can't be closed; else `onClose` follows. */
+  close(): Promise<void>;
+}
+
+export interface SocketHandlers {
+  onOpen(): void;
+  onMessage(text: string): void;
+  onError(): void;
+  onClose(code?: number): void;
+}
+
+export function openSocket(url: string, handlers: SocketHandlers): LocalSocket {
+  const socket = new WebSocket(url);
+  socket.onopen = () => handlers.onOpen();
+  socket.onmessage = ({ data }) => handlers.onMessage(String(data));
+  socket.onerror = () => handlers.onError();
+  socket.onclose = ({ code }) => handlers.onClose(code);
+  return {
+    send: async (text) => socket.send(text),
+    close: async () => socket.close(),
+  };
+}
+
+export function openTlsSocket(options: TlsSocketOptions, handlers: SocketHandlers): LocalSocket {
+  const opened = tlsSockets.open(options, (event) => {
+    if (event.type === 'open') handlers.onOpen();
+    if (event.type === 'message') handlers.onMessage(event.text);
+    if (event.type === 'error') handlers.onError();
+    if (event.type === 'close') handlers.onClose(event.code);
+  });
+  opened.catch(() => {
+    handlers.onError();
+    handlers.onClose();
+  });
+  return {
+    send: async (text) => tlsSockets.send({ id: await opened, text }),
+    close: async () => tlsSockets.close({ id: await opened }),
+  };
+}

@@ -1,0 +1,161 @@
+import type { CmdBody, CmdRecord } from '../models/cmd-body';
+import { NetStatus } from '../models/net-status';
+import type { IotToken } from '../model/iot-token';
+import type { LoadBrokerClient, MqttClient } from './broker-client';
+import { readMessage, writeMessage } from './cloud-message';
+import { NetworkBase, type TransportServices } from './network-base';
+
+const RENEWAL_MS = 20 * 60_000;
+const HEARTBEAT_MS = 180_000;
+
+export interface CloudAccess {
+  /** Credentials for the home's messages; null when the cloud refuses them. */
+  fetchCredentials(homeId: string): Promise<IotToken | null>;
+  /** The video lock's live view uses the latest ones, too. */
+  keepCredentials(credentials: IotToken): void;
+}
+
+/** The road through the cloud. It lives for one connection. */
+export class NetworkMqtt extends NetworkBase {
+  private client: MqttClient | null = null;
+  private clientId: string | null = null;
+  private credentials!: IotToken;
+  private renewal?: ReturnType<typeof setInterval>;
+  private heartbeat?: ReturnType<typeof setInterval>;
+
+  constructor(
+    services: TransportServices,
+    serialNo: string | null,
+    private homeId: string | null,
+    private readonly cloud: CloudAccess,
+    private readonly loadClient: LoadBrokerClient,
+  ) {
+    super(services, 'mqtt', serialNo);
+  }
+
+  connect(): void {
+    if (this.status !== NetStatus.CLOSED) {
+      this.services.log.log('NetworkMqtt connect -> is not closed.');
+      return;
+    }
+    this.setStatus(NetStatus.CONNECTING);
+    this.clientId = this.getClientId();
+    if (!this.clientId || !this.homeId) {
+      this.services.log.warn('NetworkMqtt connect', this.clientId, this.homeId);
+      this.setStatus(NetStatus.CLOSED);
+      return;
+    }
+    void this.openClient(this.clientId, this.homeId);
+  }
+
+  close(): void {
+    this.homeId = null;
+    if (this.status === NetStatus.CLOSED) {
+      this.services.log.log('NetworkMqtt close -> is closed.');
+    } else if (this.client) {
+      this.setStatus(NetStatus.CLOSING);
+      this.release();
+    } else if (this.status === NetStatus.CONNECTING) {
+      this.setStatus(NetStatus.CLOSED);
+    }
+  }
+
+  send(command: CmdBody | CmdRecord): boolean {
+    const { client, homeId, serialNo } = this;
+    if (!client || !homeId) {
+      this.services.log.error('NetworkMqtt send mqttClient is undefined');
+      return false;
+    }
+    const clientToken = `APP-${this.clientId}`;
+    const message = writeMessage(command, { homeId, serialNo, clientToken });
+    this.publish(client, message.topic, message.text);
+    this.services.log.log('NetworkMqtt send', command.topic, command.serialNo || serialNo);
+    return true;
+  }
+
+  /** The heartbeat: has the cloud send the state of the home's things. */
+  override sendShadow(): boolean {
+    if (!this.client) return false;
+    this.publish(this.client, `tarnel/${this.homeId}/req`, '');
+    return true;
+  }
+
+  private async openClient(clientId: string, homeId: string): Promise<void> {
+    try {
+      const [credentials, connectBroker] = await Promise.all([
+        this.cloud.fetchCredentials(homeId),
+        this.loadClient(),
+      ]);
+      // Closed meanwhile, or replaced.
+      if (this.status !== NetStatus.CONNECTING) return;
+      if (!credentials) {
+        this.setStatus(NetStatus.CLOSED);
+        return;
+      }
+      this.keep(credentials);
+      const client = connectBroker(clientId, () => this.credentials);
+      this.client = client;
+      client.on('connect', () => this.onConnect(client, homeId));
+      client.on('message', (_, text) => this.onMessage(text.toString()));
+      client.on('error', () => this.onError());
+      client.on('close', () => this.onClose());
+    } catch (error) {
+      this.services.log.error('NetworkMqtt connect', error);
+      if (this.status === NetStatus.CONNECTING) this.setStatus(NetStatus.CLOSED);
+    }
+  }
+
+  private onConnect(client: MqttClient, homeId: string): void {
+    client.subscribe(`tarnel/${homeId}/rsp`);
+    this.onOpen();
+    // A listener may have closed it already.
+    if (!this.client) return;
+    this.renewal = setInterval(() => void this.renewCredentials(homeId), RENEWAL_MS);
+    this.heartbeat = setInterval(() => this.sendShadow(), HEARTBEAT_MS);
+    this.sendShadow();
+  }
+
+  private async renewCredentials(homeId: string): Promise<void> {
+    try {
+      const credentials = await this.cloud.fetchCredentials(homeId);
+      if (credentials && this.client && this.isConnected()) this.keep(credentials);
+      else clearInterval(this.renewal);
+    } catch (error) {
+      this.services.log.error('NetworkMqtt renewCredentials', error);
+    }
+  }
+
+  private keep(credentials: IotToken): void {
+    this.credentials = credentials;
+    this.cloud.keepCredentials(credentials);
+  }
+
+  private onMessage(text: string): void {
+    const message = readMessage(text);
+    if (!message) {
+      this.services.log.warn('NetworkMqtt dirty data');
+      return;
+    }
+    const { topic, error } = message.event.data;
+    this.services.log.log('NetworkMqtt onMessage', topic, error);
+    this.pulishEvent(message.name, message.event);
+  }
+
+  private publish(client: MqttClient, topic: string, text: string): void {
+    client.publish(topic, text, (error) => {
+      if (error) this.services.log.warn('NetworkMqtt publish', topic, error.message);
+    });
+  }
+
+  protected override onClose(): void {
+    super.onClose();
+    this.release();
+  }
+
+  private release(): void {
+    clearInterval(this.renewal);
+    clearInterval(this.heartbeat);
+    this.client?.end(true);
+    this.client = null;
+  }
+}

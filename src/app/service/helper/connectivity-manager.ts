@@ -1,0 +1,311 @@
+import { Injector, inject } from '@angular/core';
+import { environment } from '../../../environments/environment';
+import { checkReachable, connectionType, onConnectionChange } from '../../platform/network';
+import { isPhone } from '../../platform/phone';
+import { wifi } from '../../platform/wifi';
+import { isRecord } from '../../utils/shape';
+import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
+import { CmdService } from '../cmd/cmd.service';
+import { CmdCustomEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import { GatewayService } from '../gateway.service';
+import { HomeService } from '../home.service';
+import { LogService } from '../log.service';
+import { NetStatus, type NetModel } from '../models/net-status';
+import type { ReplyEvent } from '../models/reply-event';
+import { StorageService } from '../storage.service';
+import { DialogWifiService } from '../wifi-dialog/dialog-wifi.service';
+import { GlobalService } from './global.service';
+import { MessageService } from './message.service';
+
+const CHECK_MS = 30_000;
+const SEARCH_MS = 30_000;
+/** A phone without a network is given time to find one. */
+const RESTART_MS = { online: 100, offline: 3_000 };
+const HOTSPOT_MS = 1_000;
+
+/**
+ * Decides by which road the app talks to the home: through the cloud whenever the internet answers,
+ * else straight to the home's main gateway, if it is on the same network.
+ */
+export class ConnectivityManager {
+  protected readonly log = inject(LogService);
+  private readonly injector = inject(Injector);
+  private readonly cmd = inject(CmdService);
+  private readonly bus = inject(EventBusService);
+  private readonly messages = inject(MessageService);
+  private readonly storage = inject(StorageService);
+  private readonly global = inject(GlobalService);
+  private readonly bonjour = inject(BonjourService);
+  private readonly onboarding = inject(GatewayService);
+  private readonly lockSetup = inject(DialogWifiService);
+
+  private homeId: string | null = null;
+  private serialNo: string | null = null;
+  private gwOnline = true;
+  private gwIp: string | null = null;
+  private netModel: NetModel = 'none';
+  private netState: 'online' | 'offline' | 'none' = 'none';
+
+  private isStopedDiscover = true;
+  private subscriptions: (() => void)[] = [];
+  private periodicCheck?: ReturnType<typeof setInterval>;
+  private restart?: ReturnType<typeof setTimeout>;
+  private searchEnd?: ReturnType<typeof setTimeout>;
+  private bonjourWatching = false;
+  private connectingRetryCount = 0;
+  /** Answers to earlier questions to the phone come too late to count. */
+  private lastCheck = 0;
+  private lastHotspotLink = 0;
+
+  /** Starts for a home; without one, the home before stays. */
+  init(homeId?: string): void {
+    if (homeId) this.homeId = homeId;
+    this.netModel = 'none';
+    this.cancelSearch();
+    if (!this.isStopedDiscover) return;
+
+    this.isStopedDiscover = false;
+    const onReport = (event: ReplyEvent) => this.onGetAccepted(event);
+    this.subscriptions = [
+      this.bus.subscribe(CmdNetEvent.Closed, () => this.setStatus('none')),
+      this.bus.subscribe(CmdShadowEvent.GetAccepted, onReport),
+      this.bus.subscribe(CmdShadowEvent.UpdateAccepted, onReport),
+      this.bus.subscribe(CmdCustomEvent.MqttGwConnected, () => this.setGwOnline(true)),
+    ];
+    if (isPhone()) {
+      this.netState = connectionType() === 'none' ? 'offline' : 'online';
+      this.subscriptions.push(onConnectionChange((type) => this.onNetworkChange(type)));
+    }
+    void this.startCheckNetwork();
+  }
+
+  /** Forgets the home and closes the transport. */
+  stop(): void {
+    this.isStopedDiscover = true;
+    this.homeId = null;
+    this.serialNo = null;
+    this.lastCheck++;
+    this.lastHotspotLink++;
+    clearTimeout(this.restart);
+    this.clearCheckNetworkInterval();
+    for (const end of this.subscriptions.splice(0)) end();
+    this.cancelSearch();
+    this.bonjour.unwatch();
+    this.bonjourWatching = false;
+    this.cmd.close();
+  }
+
+  /** Checks the internet now and every 30 s from now on, unless that runs already. */
+  async startCheckNetwork(): Promise<void> {
+    if (this.periodicCheck) return;
+    this.periodicCheck = setInterval(() => void this.checkCurrentNetAvailable(), CHECK_MS);
+    await this.checkCurrentNetAvailable();
+  }
+
+  clearCheckNetworkInterval(): void {
+    clearInterval(this.periodicCheck);
+    this.periodicCheck = undefined;
+  }
+
+  /** One check of the internet, with all that follows from it; 0 when it can't be reached. */
+  async checkCurrentNetAvailable(onlineCB?: () => void, offlineCB?: () => void): Promise<0 | 1> {
+    const check = ++this.lastCheck;
+    const answer = isPhone() ? await checkReachable(environment.netCheckUrl) : 1;
+    if (check === this.lastCheck) this.onChecked(answer === 1);
+    (answer ? onlineCB : offlineCB)?.();
+    return answer;
+  }
+
+  /** @param reconnect makes a fresh link also when the one in use is fine */
+  connectToNetwork(reconnect = false): void {
+    const model = this.netModel;
+    const inUse = this.cmd.isConnected() || this.cmd.isConnecting();
+    if (!reconnect && inUse && this.cmd.model() === model) return;
+    // What closes at once is reported at once, and the report chooses "none".
+    this.cmd.close();
+    this.netModel = model;
+    if (model === 'none') return;
+    this.cmd.create(this.homeId, model, this.serialNo, this.gwIp);
+    this.cmd.connect();
+  }
+
+  /** Links to the gateway whose hotspot the phone has joined; true when that link is up already. */
+  connectAPMode(): boolean {
+    if (this.cmd.model() === 'ws' && this.cmd.isConnected()) return true;
+    const link = ++this.lastHotspotLink;
+    setTimeout(() => void this.linkToHotspot(link), HOTSPOT_MS);
+    return false;
+  }
+
+  /** The home's main gateway; an empty one keeps the one before. */
+  setGatewaySerialNo(serialNo?: string | null): void {
+    if (serialNo) this.serialNo = serialNo;
+    this.cmd.setSerialNo(this.serialNo);
+  }
+
+  setGwOnline(online: boolean): void {
+    this.gwOnline = online;
+  }
+
+  getAppState(): { netModel: NetModel; netStatus: NetStatus } {
+    return { netModel: this.cmd.model(), netStatus: this.cmd.status() };
+  }
+
+  /** The link to the gateway as the user sees it; empty when the gateway is lost. */
+  getGwModel(): NetModel | '' {
+    const { netModel, netStatus } = this.getAppState();
+    const isThere = {
+      [NetStatus.CONNECTED]: netModel !== 'mqtt' || this.gwOnline,
+      [NetStatus.CONNECTING]: true,
+      [NetStatus.CLOSED]: this.netState === 'online',
+      [NetStatus.CLOSING]: false,
+    };
+    return isThere[netStatus] ? netModel : '';
+  }
+
+  isMqttConnected(): boolean {
+    return this.cmd.model() === 'mqtt' && this.cmd.isConnected();
+  }
+
+  /** True until the first check has found the internet. */
+  isOffline(): boolean {
+    return this.global.isNetworkAvailable() !== true;
+  }
+
+  /** `HomeService` needs this class, too. */
+  protected get home(): HomeService {
+    return this.injector.get(HomeService);
+  }
+
+  private onNetworkChange(type: string): void {
+    // A gateway's set-up takes the phone from network to network.
+    if (this.onboarding.isAdding) return;
+    this.messages.sendMessage({ source: 'app', action: 'network_change' });
+    this.clearCheckNetworkInterval();
+    clearTimeout(this.restart);
+    this.restart = setTimeout(
+      () => void this.startCheckNetwork(),
+      type === 'none' ? RESTART_MS.offline : RESTART_MS.online,
+    );
+  }
+
+  private onChecked(reachable: boolean): void {
+    this.netState = reachable ? 'online' : 'offline';
+    if (!reachable) {
+      this.global.setNetworkAvailable(false);
+      this.checkLan();
+      return;
+    }
+    // A browser's one road is left alone until it has closed.
+    const { netModel, netStatus } = this.getAppState();
+    if (isPhone() || netModel !== 'mqtt' || netStatus === NetStatus.CLOSED) this.checkMqtt();
+    this.global.setNetworkAvailable(true);
+  }
+
+  private checkMqtt(): void {
+    if (this.cmd.isConnecting()) {
+      // One that still connects at a second check hangs.
+      if (++this.connectingRetryCount < 2) return;
+      this.connectingRetryCount = 0;
+      this.cmd.close();
+    }
+    if (this.isMqttConnected()) return;
+    if (!this.homeId && !this.serialNo) {
+      const known = this.home.getHomeGateway();
+      this.homeId = known?.homeId ?? null;
+      this.serialNo = known?.serialNo ?? null;
+    }
+    if (this.homeId && this.storage.getLocalStorageItem('clientId')) {
+      // A gateway that is found later must not take over from the cloud.
+      this.cancelSearch();
+      this.setStatus('mqtt');
+    } else {
+      this.checkLan();
+    }
+  }
+
+  private checkLan(): void {
+    if (this.lockSetup.isLockMode) return;
+    if (!isPhone() || this.isStopedDiscover) {
+      this.setStatus('none');
+      return;
+    }
+    const { netModel, netStatus } = this.getAppState();
+    if (netModel !== 'mqtt' && netStatus !== NetStatus.CLOSED) return;
+    this.cmd.close();
+    if (this.bonjourWatching) return;
+    this.bonjourWatching = true;
+    this.bonjour.watch((result) => {
+      this.bonjourWatching = false;
+      this.onLanWatchResult(result);
+    });
+    clearTimeout(this.searchEnd);
+    this.searchEnd = setTimeout(() => this.cancelSearch(), SEARCH_MS);
+  }
+
+  private onLanWatchResult(result: GatewayAnnouncement | null): void {
+    if (!result) {
+      this.bonjour.unwatch();
+      this.setStatus('none');
+      return;
+    }
+    const { txtRecord, ipv4Addresses } = result.service;
+    const ip = ipv4Addresses?.[0];
+    if (result.action !== 'resolved' || !ip || !txtRecord?.['SN']) return;
+    if (txtRecord['SN'] !== this.serialNo) return;
+    this.gwIp = ip;
+    this.bonjour.unwatch();
+    this.setStatus(txtRecord['wifi_mode'] === 'STA' ? 'wss' : 'ws');
+  }
+
+  private cancelSearch(): void {
+    if (!this.searchEnd) return;
+    clearTimeout(this.searchEnd);
+    this.searchEnd = undefined;
+    this.bonjour.close();
+    this.bonjourWatching = false;
+  }
+
+  private setStatus(model: NetModel): void {
+    this.netModel = model;
+    if (model === 'none') this.cmd.close();
+    else this.connectToNetwork();
+  }
+
+  private async linkToHotspot(link: number): Promise<void> {
+    if (!isPhone() || link !== this.lastHotspotLink) return;
+    this.cmd.close();
+    try {
+      const { address } = await wifi.getRouterAddress();
+      if (link !== this.lastHotspotLink) return;
+      this.cmd.create(null, 'ws', null, address);
+      this.cmd.connect();
+    } catch (error) {
+      this.log.error('DiscoverHelperService connectAPMode', error);
+    }
+  }
+
+  /** A gateway reports itself. */
+  private onGetAccepted({ gateway: serialNo, data }: ReplyEvent): void {
+    const reported = member(member(data, 'state'), 'reported');
+    const gateway = member(reported, 'gateway');
+    const report = (serialNo && member(gateway, serialNo)) || gateway;
+    if (!report) return;
+    if (report['isMaster'] === 0) {
+      this.messages.sendMessage({ source: 'app', action: 'gateway_update' });
+      return;
+    }
+    if ('alive' in report) this.setGwOnline(report['alive'] === 1);
+    const record = this.home.getGatewayInfo();
+    if (!record) return;
+    const { id, type = 'Gateway_COO' } = record;
+    this.home.setGatewayInfo({ ...record, ...report, id, type });
+    this.messages.sendMessage({ source: 'app', action: 'gateway_update', alive: this.gwOnline });
+  }
+}
+
+function member(value: unknown, name: string): Record<string, unknown> | undefined {
+  const found = isRecord(value) ? value[name] : undefined;
+  return isRecord(found) ? found : undefined;
+}
