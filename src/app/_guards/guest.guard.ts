@@ -1,0 +1,13 @@
+import { Injectable, inject } from '@angular/core';
+import type { CanActivate } from '@angular/router';
+import { UserService } from '../service/user.service';
+
+/** Keeps a signed-in user away from the login page. */
+@Injectable({ providedIn: 'root' })
+export class GuestGuard implements CanActivate {
+  private readonly user = inject(UserService);
+
+  canActivate(): boolean {
+    return !this.user.getAccessToken();
+  }
+}

@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { ChildrenOutletContexts } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { exitApp } from '../platform/app-life';
+import { CustomToastService } from '../service/custom-toast.service';
+import { NavigatorService } from '../service/navigator/navigator.service';
+import { TextService } from '../service/text.service';
+
+/** A page that decides itself where back leads. */
+interface PageWithBack {
+  onBack(): void;
+}
+
+/** Here a second press within 2 s closes the app. */
+const EXIT_ROUTES = ['/myHome', '/welcome', '/myHome/init', '/login'];
+
+/** Work that must not be left half done is under way here. */
+const PREVENT_ROUTES = [
+  '/device/set-info',
+  '/device/device-detail-wifi',
+  '/engmode/complete',
+  '/engmode/install',
+  '/device/bind',
+];
+
+/** The phone's back button, and the browser's. */
+@Injectable({ providedIn: 'root' })
+export class BackButton {
+  private readonly outlets = inject(ChildrenOutletContexts);
+  private readonly navigator = inject(NavigatorService);
+  private readonly platform = inject(Platform);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private lastExitPress = 0;
+
+  /** The toolkit's open alerts and menus hear a press first, then this. */
+  listen(): void {
+    this.platform.backButton.subscribeWithPriority(0, () => this.press());
+  }
+
+  press(): void {
+    const route = this.navigator.getCurrentUrl().split(';')[0];
+    if (EXIT_ROUTES.includes(route)) {
+      this.pressToExit();
+    } else if (!PREVENT_ROUTES.includes(route)) {
+      innermostPage(this.outlets)?.onBack();
+    }
+  }
+
+  private pressToExit(): void {
+    const now = Date.now();
+    if (now - this.lastExitPress < 2000) {
+      exitApp();
+      return;
+    }
+    this.lastExitPress = now;
+    this.toast.showToast({ message: this.texts.get('alert.press_to_exit'), noType: true });
+  }
+}
+
+/** In two panes the page in the pane is asked before the home page around it. */
+function innermostPage(outlets: ChildrenOutletContexts): PageWithBack | undefined {
+  const context = outlets.getContext('primary');
+  if (!context?.outlet?.isActivated) return undefined;
+  const page = context.outlet.component as Partial<PageWithBack>;
+  return innermostPage(context.children) ?? (page.onBack ? (page as PageWithBack) : undefined);
+}
