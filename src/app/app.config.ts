@@ -1,18 +1,31 @@
+import { LocationStrategy } from '@angular/common';
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideZoneChangeDetection } from '@angular/core';
-import { provideRouter, withDisabledInitialNavigation } from '@angular/router';
+import { provideRouter, withDisabledInitialNavigation, withPreloading } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
 import { routes } from './app-routing.module';
+import { phoneKind } from './platform/phone';
 import { cloudInterceptor } from './service/api/my-http-interceptor';
+import { myTransitionAnimation } from './service/common/page-transition';
+import { BrowserBackStrategy } from './service/navigator/browser-back';
+import { PreloadWhenIdle } from './service/navigator/preload-when-idle';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideZoneChangeDetection(),
     provideHttpClient(withInterceptors([cloudInterceptor])),
-    provideIonicAngular({ swipeBackEnabled: false }),
-    provideRouter(routes, withDisabledInitialNavigation()),
+    provideIonicAngular({
+      mode: phoneKind() === 'android' ? 'md' : 'ios',
+      swipeBackEnabled: false,
+      hardwareBackButton: true,
+      animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+      navAnimation: myTransitionAnimation,
+    }),
+    // The root component opens the first page, once the texts are there.
+    provideRouter(routes, withDisabledInitialNavigation(), withPreloading(PreloadWhenIdle)),
+    { provide: LocationStrategy, useClass: BrowserBackStrategy },
     provideTranslateService({
       loader: provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json' }),
     }),

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
 
 /**
  * The texts of the current language, as texts only: a key that names a table ("home") is no text,
@@ -8,6 +9,12 @@ import { TranslateService } from '@ngx-translate/core';
 @Injectable({ providedIn: 'root' })
 export class TextService {
   private readonly translate = inject(TranslateService);
+
+  /** Selects the language; its table is there once the promise has settled. */
+  async use(language: 'en' | 'zh'): Promise<void> {
+    await firstValueFrom(this.translate.use(language));
+    document.documentElement.lang = language;
+  }
 
   /** The text of the key, or undefined when the tables hold none. */
   find(key: string): string | undefined {

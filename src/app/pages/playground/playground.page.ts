@@ -1,0 +1,68 @@
+import { JsonPipe } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { ShareModule } from '../share/share.module';
+
+let born = 0;
+
+@Component({
+  selector: 'app-playground',
+  template: `
+    <ion-content>
+      <section [attr.aria-label]="name">
+        <h1>{{ name }}</h1>
+        <output data-test="params">{{ params() | json }}</output>
+        <output data-test="life">page {{ id }}, entered {{ entered }}, left {{ left }}</output>
+        <label>Note <input /></label>
+        @for (path of paths; track path) {
+          <button type="button" (click)="navigator.navigateForward(path)">open {{ path }}</button>
+          <button type="button" (click)="navigator.navigateBack(path)">back to {{ path }}</button>
+        }
+        <button type="button" (click)="refresh()">refresh</button>
+        <button type="button" (click)="onBack()">back</button>
+      </section>
+    </ion-content>
+  `,
+  styles: `
+    section {
+      display: grid;
+      gap: var(--space-2);
+      padding: var(--space-8) var(--space-4);
+    }
+    button {
+      min-height: var(--touch);
+    }
+  `,
+  imports: [ShareModule, JsonPipe],
+})
+export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {
+  protected readonly navigator = inject(NavigatorService);
+  private readonly route = inject(ActivatedRoute);
+  protected readonly name = this.route.snapshot.data['name'] as string;
+  protected readonly params = toSignal(this.route.params);
+  protected readonly paths = ['one', 'two', 'three', 'panes', 'panes/left', 'panes/right'].map(
+    (path) => `/playground/${path}`,
+  );
+  protected readonly id = ++born;
+  protected entered = 0;
+  protected left = 0;
+
+  ionViewWillEnter(): void {
+    this.entered++;
+  }
+
+  ionViewWillLeave(): void {
+    this.left++;
+  }
+
+  refresh(): void {
+    this.navigator.freshCurrtentPage('', { turn: this.entered, at: Date.now() });
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+}

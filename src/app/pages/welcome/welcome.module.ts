@@ -1,0 +1,8 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
+import { PlainPage } from '../plain/plain.page';
+
+const routes: Routes = [{ path: '', component: PlainPage, data: { title: 'welcome.default' } }];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class WelcomePageModule {}
