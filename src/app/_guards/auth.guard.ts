@@ -1,17 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
-import { HomeService } from '../service/home.service';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
-import { UserService } from '../service/user.service';
+import { UserInfoService } from '../service/user/user-info.service';
 
 /** Lets only a signed-in user in, and shows one without a home how to get one. */
 @Injectable({ providedIn: 'root' })
 export class AuthGuard implements CanActivate {
-  private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
-  private readonly user = inject(UserService);
+  private readonly user = inject(UserInfoService);
 
   canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): boolean {
     const path = state.url.slice(1);
@@ -20,7 +18,7 @@ export class AuthGuard implements CanActivate {
       afterAnswer(() => this.navigator.navigateRoot('/login'));
       return false;
     }
-    if (path === 'myHome' && !this.home.getHomeId()) {
+    if (path === 'myHome' && !this.user.getHomeId()) {
       afterAnswer(() => this.navigator.navigateForward('/myHome/init'));
     }
     return true;
