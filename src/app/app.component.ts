@@ -1,8 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { environment } from '../environments/environment';
 import { ToastWidgetComponent } from './components/toast-widget/toast-widget.component';
 import { BackButton } from './root/back-button';
+import { StatusBar } from './root/status-bar';
 import { LogService } from './service/log.service';
 import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
 import { NavigatorService } from './service/navigator/navigator.service';
@@ -19,13 +21,22 @@ import { UserService } from './service/user.service';
 export class AppComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserService);
+  private readonly statusBar = inject(StatusBar);
+  protected readonly statusbarHeight = this.statusBar.height;
 
   constructor() {
+    const log = inject(LogService);
+    if (environment.production) console.log = () => undefined;
     inject(StorageService).init();
-    inject(LogService).init();
+    log.init();
+    log.log('AppComponent apiBase', environment.apiBase);
+    this.statusBar.init();
     inject(BackButton).listen();
-    inject(TextService)
-      .use(this.user.getCurrentLang())
-      .then(() => this.navigator.navigateRoot(this.user.getAccessToken() ? '/welcome' : '/login'));
+    void this.openFirstPage(inject(TextService));
+  }
+
+  private async openFirstPage(texts: TextService): Promise<void> {
+    await texts.use(this.user.getCurrentLang());
+    this.navigator.navigateRoot(this.user.getAccessToken() ? '/welcome' : '/login');
   }
 }

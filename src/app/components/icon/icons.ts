@@ -8,11 +8,13 @@ import {
   mdiClose,
   mdiCloseCircleOutline,
   mdiDotsVertical,
+  mdiHomeLightbulbOutline,
   mdiPlus,
 } from '@mdi/js';
 
 /** The interface's own icons, one name per meaning. They come with the first page, so keep them few. */
 export const icons = {
+  corvant: mdiHomeLightbulbOutline,
   back: mdiChevronLeft,
   forward: mdiChevronRight,
   open: mdiChevronDown,

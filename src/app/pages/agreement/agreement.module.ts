@@ -2,7 +2,9 @@ import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { PlainPage } from '../plain/plain.page';
 
-const routes: Routes = [{ path: '', component: PlainPage, data: { title: 'privacy_policy.title' } }];
+const routes: Routes = [
+  { path: '', component: PlainPage, data: { title: 'privacy_policy.title' } },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class AgreementPageModule {}

@@ -20,7 +20,9 @@ export const myTransitionAnimation: AnimationBuilder = (_outlet, change: Transit
 
   if (!back) slide(page, '100%', '0');
   if (back && change.leavingEl) {
-    transition.addAnimation(slide(createAnimation().addElement(pageOf(change.leavingEl)), '0', '100%'));
+    transition.addAnimation(
+      slide(createAnimation().addElement(pageOf(change.leavingEl)), '0', '100%'),
+    );
   }
   const toolbar = entering.querySelector('ion-toolbar');
   if (toolbar) transition.addAnimation(createAnimation().addElement(toolbar));

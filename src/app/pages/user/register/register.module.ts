@@ -2,7 +2,9 @@ import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { PlainPage } from '../../plain/plain.page';
 
-const routes: Routes = [{ path: '', component: PlainPage, data: { title: 'login.create_username' } }];
+const routes: Routes = [
+  { path: '', component: PlainPage, data: { title: 'login.create_username' } },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class RegisterPageModule {}

@@ -2,7 +2,9 @@ import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { PlainPage } from '../../../plain/plain.page';
 
-const routes: Routes = [{ path: '', component: PlainPage, data: { title: 'login.reset_password' } }];
+const routes: Routes = [
+  { path: '', component: PlainPage, data: { title: 'login.reset_password' } },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ForgetPasswordPageModule {}
