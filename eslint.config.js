@@ -2,16 +2,73 @@ import eslint from '@eslint/js';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-export default tseslint.config(
-  { ignores: ['dist', '.angular', 'out-tsc', '.local', 'coverage'] },
+/** The toolkit's main entry and its controllers in one piece add about 110 kB to the first page. */
+const packages = [
   {
-    files: ['**/*.ts'],
+    name: '@ionic/angular',
+    message: "Take each component and controller from its own entry: '@ionic/angular/ion-button'.",
+    allowTypeImports: true,
+  },
+  {
+    name: '@ngx-translate/core',
+    importNames: ['TranslateService', 'TranslatePipe', 'TranslateModule', 'TranslateDirective'],
+    message:
+      "Texts come from TextService and from ShareModule's pipe: only they know an empty text.",
+  },
+];
+
+/** Imports go one way: pages → components → services → platform. */
+const above = {
+  platform: ['service', 'pipes', 'directive', 'components', 'pages'],
+  service: ['pipes', 'directive', 'components', 'pages'],
+  pipes: ['components', 'pages'],
+  directive: ['components', 'pages'],
+  components: ['pages'],
+  utils: ['platform', 'service', 'pipes', 'directive', 'components', 'pages'],
+};
+
+const oneWay = Object.entries(above).map(([layer, folders]) => ({
+  files: [`src/app/${layer}/**/*.ts`],
+  ignores: ['**/*.spec.ts'],
+  rules: {
+    '@typescript-eslint/no-restricted-imports': [
+      'error',
+      {
+        paths: packages,
+        patterns: [
+          {
+            regex: `^(\\.\\./)+(${folders.join('|')})/`,
+            message: `Imports go one way, and what is in ${layer}/ stands below this.`,
+            allowTypeImports: layer === 'utils',
+          },
+        ],
+      },
+    ],
+  },
+}));
+
+export default tseslint.config(
+  { ignores: ['dist', '.angular', 'out-tsc', '.local', 'coverage', 'android', 'ios'] },
+  {
+    files: ['**/*.{ts,js,mjs}'],
     extends: [eslint.configs.recommended, ...tseslint.configs.recommended],
+    // The type check finds these, and knows more.
+    rules: { 'no-undef': 'off' },
   },
   {
     files: ['src/**/*.ts'],
     extends: [...angular.configs.tsRecommended],
     processor: angular.processInlineTemplates,
+  },
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.spec.ts', 'src/app/app.component.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }] },
+  },
+  ...oneWay,
+  {
+    files: ['src/app/service/text.service.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': 'off' },
   },
   {
     files: ['src/**/*.html'],

@@ -1,4 +1,10 @@
-import { Device } from '@capacitor/device';
+import type { DevicePlugin } from '@capacitor/device';
+import { phonePlugin } from './phone';
+
+const device = phonePlugin<DevicePlugin>(
+  'Device',
+  SIMULATED_PHONE && (() => import('./simulated/phone-info').then((m) => new m.SimulatedDevice())),
+);
 
 /** What the cloud and the app need to know of the phone. */
 export interface PhoneInfo {
@@ -14,8 +20,8 @@ export interface PhoneInfo {
 
 export async function readPhoneInfo(): Promise<PhoneInfo> {
   const [{ identifier }, { manufacturer, model, platform, osVersion }] = await Promise.all([
-    Device.getId(),
-    Device.getInfo(),
+    device.getId(),
+    device.getInfo(),
   ]);
   return {
     uuid: identifier,
@@ -23,7 +29,7 @@ export async function readPhoneInfo(): Promise<PhoneInfo> {
     isPad: Math.min(screen.width, screen.height) >= 600,
     manufacturer,
     model,
-    platform,
+    platform: platform === 'ios' ? 'iOS' : 'Android',
     version: osVersion,
   };
 }

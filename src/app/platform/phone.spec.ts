@@ -1,7 +1,7 @@
 import { NgZone } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { exitApp, onOpenUrl, onResume } from './app-life';
-import { phoneInfo } from './device';
+import { readPhoneInfo } from './phone-info';
 import { connectionType, checkReachable, onConnectionChange } from './network';
 import { simulatedPhone } from './simulated/phone';
 import { setStatusBarText, statusBarHeight } from './status-bar';
@@ -18,10 +18,8 @@ describe('the phone', () => {
     const stop = TestBed.inject(NgZone).run(() =>
       onResume(() => heard.push(NgZone.isInAngularZone())),
     );
-    await vi.waitFor(() => {
-      phone.emit('resume');
-      expect(heard).not.toEqual([]);
-    });
+    await vi.dynamicImportSettled();
+    phone.emit('resume');
     expect(heard).toEqual([true]);
 
     stop();
@@ -33,17 +31,18 @@ describe('the phone', () => {
     phone.emit('openUrl', 'corvantsh://panel?id=1');
     const heard: string[] = [];
     onOpenUrl((url) => heard.push(url));
-    await vi.waitFor(() => expect(heard).toEqual(['corvantsh://panel?id=1']));
+    await vi.dynamicImportSettled();
     onOpenUrl((url) => heard.push(url));
-    await new Promise((resolve) => setTimeout(resolve));
-    expect(heard).toHaveLength(1);
+    await vi.dynamicImportSettled();
+    expect(heard).toEqual(['corvantsh://panel?id=1']);
   });
 
   it('knows its connection at any time, and asks nobody without one', async () => {
     const fetched = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response());
     const heard: string[] = [];
     onConnectionChange((type) => heard.push(type));
-    await vi.waitFor(() => expect(connectionType()).toBe('wifi'));
+    await vi.dynamicImportSettled();
+    expect(connectionType()).toBe('wifi');
     expect(await checkReachable('/page')).toBe(1);
 
     phone.change({ connection: 'none' });
@@ -58,7 +57,7 @@ describe('the phone', () => {
     vibrate();
     exitApp();
     setStatusBarText('light');
-    await vi.waitFor(() => expect(phone.done).toHaveLength(3));
+    await vi.dynamicImportSettled();
     expect(phone.done).toEqual(
       expect.arrayContaining([
         ['vibrate', { duration: 100 }],
@@ -68,7 +67,7 @@ describe('the phone', () => {
     );
     phone.kind = 'web';
     vibrate();
-    await new Promise((resolve) => setTimeout(resolve));
+    await vi.dynamicImportSettled();
     expect(phone.done).toHaveLength(3);
   });
 
@@ -77,7 +76,7 @@ describe('the phone', () => {
     ['ios', 'iOS', 'Apple'],
   ] as const)('tells who it is: %s', async (kind, platform, manufacturer) => {
     phone.kind = kind;
-    expect(await phoneInfo()).toMatchObject({ platform, manufacturer, uuid: phone.state.uuid });
+    expect(await readPhoneInfo()).toMatchObject({ platform, manufacturer, uuid: phone.state.uuid });
     expect(await statusBarHeight()).toBe(24);
   });
 });

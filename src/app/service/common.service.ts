@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import {
   type PasswordFault,
   lengthRules,
@@ -11,6 +10,7 @@ import { getSwitchIndex } from '../utils/switch-index';
 import { versionNumber } from '../utils/version';
 import { GlobalService } from './helper/global.service';
 import { LogService } from './log.service';
+import { TextService } from './text.service';
 
 const HOUR = 3_600_000;
 
@@ -18,7 +18,7 @@ const HOUR = 3_600_000;
 @Injectable({ providedIn: 'root' })
 export class CommonService {
   private readonly log = inject(LogService);
-  private readonly translate = inject(TranslateService);
+  private readonly texts = inject(TextService);
   private readonly global = inject(GlobalService);
   private readonly timers = new Map<string, () => void>();
 
@@ -60,12 +60,12 @@ export class CommonService {
   }
 
   isHasSpecialChar(value: string | null | undefined): boolean {
-    return !!value && removeForbidden(value, this.translate.getCurrentLang()) !== value;
+    return !!value && removeForbidden(value, this.texts.language) !== value;
   }
 
   /** The name without what the current language forbids in names. */
   afterCurrentLangReg(value: string): string {
-    const language = this.translate.getCurrentLang();
+    const language = this.texts.language;
     const allowed = removeForbidden(value, language);
     return language === 'en' ? allowed.replace(/\s+/g, ' ') : allowed;
   }
@@ -85,7 +85,7 @@ export class CommonService {
   onCompositionend(event: Event): void {
     this.inputZhStatus = false;
     rewrite(event, (value) => {
-      const cleaned = removeForbidden(value, this.translate.getCurrentLang());
+      const cleaned = removeForbidden(value, this.texts.language);
       this.log.log('CommonService onCompositionend', value, cleaned);
       return cleaned;
     });

@@ -28,7 +28,7 @@ describe('the log', () => {
     settings.production = true;
     log.warn();
     log.init();
-    await vi.waitFor(() => expect(log.version).not.toBe(''));
+    await vi.dynamicImportSettled();
     log.warn('ready', record);
 
     expect(vi.mocked(console.warn).mock.calls).toEqual([

@@ -39,6 +39,10 @@ export class TextService {
     return entry && typeof entry === 'object' ? (entry as Record<string, string>) : {};
   }
 
+  get language(): string {
+    return this.translate.getCurrentLang() ?? '';
+  }
+
   private entry(key: string): unknown {
     const language = this.translate.getCurrentLang();
     let entry: unknown = language ? this.translate.getTranslations(language) : undefined;
