@@ -1,4 +1,5 @@
 import type { PushPlugin } from '../push';
+import { simulatedPhone } from './phone';
 
 const KEY = 'phone.push';
 
@@ -10,9 +11,13 @@ export class SimulatedPush implements PushPlugin {
     return { token };
   }
 
-  async bindAccount(): Promise<void> {}
+  async bindAccount(options: { account: string }): Promise<void> {
+    simulatedPhone().do('bindAccount', options);
+  }
 
-  async deleteAccount(): Promise<void> {}
+  async deleteAccount(options: { account: string }): Promise<void> {
+    simulatedPhone().do('deleteAccount', options);
+  }
 
   async unregister(): Promise<void> {
     sessionStorage.removeItem(KEY);

@@ -3,6 +3,6 @@ import { simulatedPhone } from './phone';
 
 export class SimulatedTuya implements TuyaPlugin {
   async logout(): Promise<void> {
-    simulatedPhone().emit('tuyaLogout');
+    simulatedPhone().do('tuyaLogout');
   }
 }

@@ -125,7 +125,7 @@ export class HttpService {
         : null;
     if (this.isOffline()) return key && this.cache.loadLocalData(key);
     // Otherwise the old second password would go on opening the locks offline.
-    if (verb !== 'GET' && endpoint === SECOND_PASSWORD) this.cache.forget(endpoint);
+    if (verb !== 'GET' && endpoint === SECOND_PASSWORD) await this.cache.forget(endpoint);
 
     const online = this.global.isNetworkAvailable() || (await this.checkOffline());
     if (!online) {

@@ -42,8 +42,8 @@ export class ReplyCache {
   }
 
   /** Drops all replies of the endpoint, whatever was asked. */
-  forget(endpoint: string): void {
-    this.storage
+  forget(endpoint: string): Promise<void> {
+    return this.storage
       .removeItems(this.prefix(endpoint))
       .catch((error: unknown) => this.log.error('HttpService forget error', error));
   }

@@ -1,0 +1,253 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { simulatedPhone } from '../platform/simulated/phone';
+import { TestCloud, pathOf, refuse } from '../../test-cloud';
+import { EventBusService } from './event/event-bus.service';
+import { FileService } from './file.service';
+import { GlobalService } from './helper/global.service';
+import type { UserSettings } from './model/user-settings';
+import type { WidgetConfig } from './model/widgets';
+import { StorageService } from './storage.service';
+import { UserService } from './user.service';
+
+const ok = (body?: unknown) => ({ code: '200', message: '', body });
+
+describe('the account', () => {
+  let cloud: TestCloud;
+  let user: UserService;
+  let store: StorageService;
+
+  beforeEach(async () => {
+    cloud = new TestCloud();
+    await cloud.signIn();
+    user = TestBed.inject(UserService);
+    store = TestBed.inject(StorageService);
+    store.setLocalStorageItem('home', '{"homeId":"h"}');
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+  });
+
+  describe('when its login ends', () => {
+    const account = ['userId', 'nickName', 'templates', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
+    const phone = ['XGPushToken', 'lang', 'loginTag', 'roomBgList', 'termData'];
+
+    it.each([
+      ['by a push message', () => user.loginOut(), null],
+      ['by the user', () => user.loginOutInPage().subscribe(() => user.signOut()), ok()],
+      ['by the cloud', () => user.queryUserMessage(), { ...ok(), code: 656 }],
+    ])('%s, leaves nothing to the next user', async (_, end, reply) => {
+      simulatedPhone().kind = 'android';
+      const files = TestBed.inject(FileService);
+      for (const key of [...account, ...phone]) store.setLocalStorageItem(key, 'mine');
+      user.setUserMessage({ userName: 'anna', telephone: '123' });
+      user.setUserSetting({ h: { hiddenRoom: ['r'] } });
+      files.saveDataToWidget({ homeId: 'h', gwSerialNo: 's', clientToken: 'c' });
+      const order: string[] = [];
+      TestBed.inject(EventBusService).subscribe('signed_out', () => order.push('signed out'));
+      cloud.navigateRoot.mockImplementation(() =>
+        order.push(`login page: ${user.getAccessToken()}`),
+      );
+
+      end();
+      expect(user.getAccessToken()).toBe('a1');
+      await cloud.answer(reply);
+
+      await vi.waitFor(() => expect(order).toEqual(['signed out', 'login page: null']));
+      expect(Object.keys(localStorage).sort()).toEqual(phone);
+      const share = await files.loadWidgetSharedData();
+      expect(share).toEqual({
+        homeId: '',
+        gwSerialNo: '',
+        clientToken: '',
+        token: '',
+        refreshToken: '',
+        tokenType: '',
+      });
+      await vi.waitFor(() =>
+        expect(simulatedPhone().done).toContainEqual(['tuyaLogout', undefined]),
+      );
+    });
+  });
+
+  describe('keeps the settings of its homes in the cloud', () => {
+    const info = async (document: UserSettings) =>
+      (await cloud.answer(ok({ info: document }))).request.method;
+    const sent = async (reply: object | null = ok()) => (await cloud.answer(reply)).request.body;
+
+    it('and builds overlapping changes on each other', async () => {
+      user.setUserSetting({ h: { hiddenRoom: ['r'] } });
+      const saves = [user.setCommonDevice('a'), user.setCommonDevice('b'), user.setUnHideRoom('r')];
+      const replies = saves.map((save) => firstValueFrom(save));
+      // Whatever is the current home later on, these changes were made in this one.
+      store.setLocalStorageItem('home', '{"homeId":"other"}');
+
+      const a = { deviceId: 'a', switchIndex: 0 };
+      const b = { deviceId: 'b', switchIndex: 0 };
+      expect(await sent()).toEqual({ info: { h: { hiddenRoom: ['r'], commonDevice: [a] } } });
+      expect(await sent({ ...ok(), code: 500 })).toEqual({
+        info: { h: { hiddenRoom: ['r'], commonDevice: [a, b] } },
+      });
+      expect(await sent()).toEqual({ info: { h: { hiddenRoom: [], commonDevice: [a] } } });
+      expect((await Promise.all(replies)).map((reply) => reply?.code)).toEqual([200, 500, 200]);
+      expect(user.getUserSetting()).toEqual({ h: { hiddenRoom: [], commonDevice: [a] } });
+    });
+
+    it('and sends nothing that nobody subscribes to, yet forgets a deleted device here', async () => {
+      user.setUserSetting({ h: { commonDevice: [{ deviceId: 'a', switchIndex: 1 }] } });
+      user.setHiddenRoom('r');
+      user.deleteDeviceCollection('a');
+      await cloud.silent();
+      expect(user.getUserSetting()).toEqual({ h: { commonDevice: [] } });
+    });
+
+    it('and reads them before the first change', async () => {
+      const saved = firstValueFrom(user.setHiddenRoom('r'));
+      expect(await info({ other: { sceneOrder: [1] } })).toBe('GET');
+      expect(await sent()).toEqual({
+        info: { other: { sceneOrder: [1] }, h: { hiddenRoom: ['r'] } },
+      });
+      expect(await saved).toMatchObject({ code: 200 });
+    });
+
+    it('and changes nothing there when they cannot be read', async () => {
+      const saved = firstValueFrom(user.setHiddenRoom('r'));
+      refuse((await cloud.next())[0], 503);
+      expect(await saved).toBeNull();
+      await cloud.silent();
+    });
+
+    it('and trusts the copy here more than an earlier reply', async () => {
+      const read = () => new Promise<UserSettings>((resolve) => user.initUserInfo(resolve));
+      const first = read();
+      await info({});
+      await first;
+      firstValueFrom(user.setDefaultLocation('1&2'));
+      await sent();
+
+      const second = read();
+      refuse((await cloud.next())[0], 503);
+      expect(await second).toEqual({ defaultLocation: '1&2' });
+    });
+
+    it('and drops what comes for a user who has left', async () => {
+      user.initUserInfo();
+      const [request] = await cloud.next();
+      user.signOut();
+      request.flush(ok({ info: { h: { hiddenRoom: ['r'] } } }));
+      await cloud.silent();
+      expect(user.getUserSetting()).toEqual({});
+    });
+  });
+
+  describe('keeps the home-screen widgets in the cloud', () => {
+    const config = (homeId: string, id: string) =>
+      ({
+        homeId,
+        ios: { cards: [] },
+        android_os: { cards: [{ type: 'android_device_1', items: [{ id, name: '', icon: '' }] }] },
+        sensor: [],
+      }) as WidgetConfig;
+
+    it('and calls back at once, then with the cards of the home', async () => {
+      const heard: unknown[] = [];
+      user.getWidgetData('h', (cards) => heard.push(cards));
+      expect(heard).toEqual([[]]);
+      await cloud.answer({ h: config('h', 'a'), other: config('h', 'b') });
+      await vi.waitFor(() => expect(heard[1]).toEqual(config('h', 'a').android_os.cards));
+
+      user.getWidgetData('other', (cards) => heard.push(cards));
+      await cloud.answer({ other: config('h', 'b') });
+      await vi.waitFor(() => expect(heard.slice(2)).toEqual([[], []]));
+      expect(user.currentWidgetsData?.homeId).toBe('h');
+    });
+
+    it('and saves them with those of the other homes', async () => {
+      const saves = ['a', 'b'].map((id) =>
+        firstValueFrom(user.setWidgetData(config('h', id), 'h')),
+      );
+      await cloud.answer({ other: config('other', 'x'), h: config('h', 'old') });
+      for (const id of ['a', 'b']) {
+        const { request } = await cloud.answer(null);
+        expect(request.body).toEqual({ other: config('other', 'x'), h: config('h', id) });
+      }
+      expect((await Promise.all(saves)).map((reply) => reply?.code)).toEqual([200, 200]);
+    });
+
+    it.each([
+      ['refused', { code: 500, message: '', body: null }],
+      ['lost', null],
+    ])('and saves nothing when the question for the other homes is %s', async (_, reply) => {
+      const saved = firstValueFrom(user.setWidgetData(config('h', 'a'), 'h'));
+      const [request] = await cloud.next();
+      if (reply) request.flush(reply);
+      else refuse(request, 503);
+      expect(await saved).toBeNull();
+      await cloud.silent();
+    });
+  });
+
+  describe('asks for newer legal texts', () => {
+    const latest = ok([{ version: 'LATEST', os: 'en', url: '' }]);
+    const text = (version: string) => ({ version, url: { en: 'e', zh: 'z' } });
+    const newer = ok([
+      { version: '2.0.0', os: 'zh', url: 'z' },
+      { version: '2.0.0', os: 'en', url: 'e' },
+    ]);
+    const accepted = { agreement: text('1.0.0'), policy: text('1.1.0') };
+
+    it.each([
+      ['none is newer', latest, latest, { needUpdate: false, termData: null }],
+      [
+        'one is newer',
+        latest,
+        newer,
+        { needUpdate: true, termData: { ...accepted, policy: text('2.0.0') } },
+      ],
+      ['one is refused', { ...newer, code: 500 }, newer, { needUpdate: false, termData: null }],
+      ['one lacks a language', newer, ok([{ version: '2.0.0', os: 'en', url: 'e' }]), undefined],
+      ['one is lost', newer, undefined, undefined],
+    ])('%s', async (_, agreement, policy, expected) => {
+      store.setLocalStorageItem('termData', JSON.stringify(accepted));
+      const check = new Promise((resolve) => user.checkTermUrls(resolve));
+      const [first, second] = await cloud.next();
+      expect([first, second].map(({ request }) => request.body)).toEqual([
+        { type: 'AGREEMENT', os: 'zh,en', version: '1.0.0' },
+        { type: 'POLICY', os: 'zh,en', version: '1.1.0' },
+      ]);
+      first.flush(agreement);
+      if (policy) second.flush(policy);
+      else refuse(second, 503);
+      expect(await check).toEqual(expected);
+    });
+  });
+
+  it.each([
+    ['zh', 'en-US', 'zh'],
+    ['default', 'zh-Hans-CN', 'zh'],
+    [null, 'en-GB', 'en'],
+    ['default', 'fr-FR', 'en'],
+  ])('with the choice %s on a phone in %s speaks %s', (choice, language, expected) => {
+    if (choice) store.setLocalStorageItem('lang', choice);
+    simulatedPhone().state.language = language;
+    expect(user.getCurrentLang()).toBe(expected);
+  });
+
+  it.each([
+    ['en', true],
+    ['zh_cn', false],
+  ])('tells the cloud its language when it writes in %s', async (lang, told) => {
+    store.setLocalStorageItem('lang', 'zh');
+    void user.setUserLanguage();
+    await cloud.answer(ok({ lang }));
+    if (told) expect((await cloud.next())[0].request.body).toEqual({ lang: 'zh_cn' });
+    await cloud.silent();
+  });
+
+  it.each(['android', 'ios'] as const)('has push messages come to an %s phone', async (kind) => {
+    simulatedPhone().kind = kind;
+    void user.initXGPush();
+    const [request] = await cloud.next();
+    expect(pathOf(request)).toBe('push-management/push-token-service');
+    expect(request.request.body).toMatchObject({ pushToken: user.userInfo.getPushToken() });
+    expect(simulatedPhone().done.some(([what]) => what === 'bindAccount')).toBe(kind === 'ios');
+  });
+});
