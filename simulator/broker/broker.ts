@@ -97,6 +97,7 @@ export function attachBroker(server: Server, world: World): Broker {
   );
 
   const onUpgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (!request.url?.startsWith('/mqtt')) return;
     const address = new SignedAddress(request);
     const grant = grants.get(address.accessKeyId);
     if (
