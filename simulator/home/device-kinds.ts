@@ -150,16 +150,17 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
       AQI: 1,
     }),
   },
-  IRControl: { payload: () => ({}) },
   ThirdPartyDevice: { payload: () => ({ status: { 1: 0 } }) },
   oxa_mulfun_panel: { payload: () => ({ ...off(4) }) },
   MODBUS: { modelId: 'ZEL2P', payload: () => ({}) },
-  SmartRCBO: { payload: () => ({}) },
+  group: { payload: () => light() },
+  TrackSocket: { modelId: 'WIFI001', payload: () => ({}) },
+  BlemeshGateway: { modelId: 'VELTAPRO001', payload: () => ({ status: 0, day: 60, night: 20 }) },
+  TouchPanelGateway: { payload: () => ({ ...off(2), day: 80, night: 20 }) },
+  SwitchGateway: { modelId: 'VELTAPRO007', payload: () => ({ ...off(2), day: 80, night: 20 }) },
   nonSwitch_1gang: { payload: () => off(1) },
   nonSwitch_2gang: { payload: () => off(2) },
   nonSwitch_3gang: { payload: () => off(3) },
-  auxSwitch_1gang: { payload: () => ({}) },
-  auxSwitch_2gang: { payload: () => ({}) },
   BlemeshSwitch_1gang: { modelId: 'VELTAPRO002', payload: () => off(1) },
   BlemeshSwitch_2gang: { modelId: 'VELTAPRO003', payload: () => off(2) },
   BlemeshSwitch_3gang: { modelId: 'VELTAPRO004', payload: () => off(3) },
@@ -167,7 +168,8 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
   BlemeshFreeLocationSwitch_2gang: { modelId: 'VELTAPRO006', payload: () => ({}) },
 };
 
-const FLAT_READINGS: Record<string, Partial<DeviceRecord>> = {
+/** What lies beside the payload of some types. */
+const MEMBERS: Record<string, Partial<DeviceRecord>> = {
   MODBUS: {
     translate: {
       Frequency: { value: 50 },
@@ -190,6 +192,31 @@ const FLAT_READINGS: Record<string, Partial<DeviceRecord>> = {
     max_active_power_ever: 3390,
     max_reactive_power_ever: 420,
   },
+  TrackSocket: {
+    powerCurrent: 0,
+    powerCumulation: 0,
+    gearCurrent: 'low',
+    maxPowerSetting: '4kW',
+    waveEnable: 1,
+    waveSensitivity: 1,
+    auxLightLatency: 300,
+    brilliance: 60,
+    colorTemperature: 40,
+  },
+  BlemeshGateway: { powerCurrent: 0, powerCumulation: 0, rssiLevel: 2 },
+  TouchPanelGateway: { isMaster: 0, masterconnect: 1, rssiLevel: 2 },
+  SwitchGateway: { isMaster: 0, masterconnect: 1, rssiLevel: 2 },
+  HalvoGateway_KQ4: { isMaster: 0, masterconnect: 1 },
+};
+
+const LOCK: Partial<DeviceRecord> = {
+  battery: 76,
+  doorState: 1,
+  volume: 2,
+  language: 1,
+  security: 0,
+  doubleCheck: 0,
+  rssiLevel: 2,
 };
 
 /** A new device as its gateway reports it: online, everything off, nothing bound. */
@@ -201,7 +228,7 @@ export function newDevice(id: string, type: string): DeviceRecord & { id: string
     ...(kind?.modelId && { modelId: kind.modelId }),
     alive: 1,
     version: { DateCode: '10203', mcuVer: '1.2.0' },
-    ...structuredClone(FLAT_READINGS[type]),
+    ...structuredClone(type.startsWith('Lock') ? LOCK : MEMBERS[type]),
     payload: kind?.payload() ?? {},
   };
 }

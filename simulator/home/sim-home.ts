@@ -28,6 +28,8 @@ export class SimHome extends HomeThings {
   };
   /** Keys of each lock, by its serial number. */
   lockKeys: Record<string, LockKeyRecord[]> = {};
+  /** How its people arranged the app: this home's part of the user settings. */
+  settings: Payload = {};
   /** How the gateways are on the local network; "STA" wants the client certificate. */
   wifiMode: 'STA' | 'AP' = 'STA';
   /** Devices in pairing mode, by id with their type: what joins next. */

@@ -1,4 +1,4 @@
-import { furnishDemoHome } from './demo-home.ts';
+import { furnishDemoHome } from './demo/demo-home.ts';
 import { furnishLargeHome } from './large-home.ts';
 import type { Report } from './messages.ts';
 import type { ThingShadow } from './records.ts';

@@ -1,0 +1,130 @@
+import { newDevice } from '../device-kinds.ts';
+import { takeHabits } from './habits.ts';
+import { MAPLE_STREET, type Furniture, type Server, type Words } from './maple-street.ts';
+import type { DeviceRecord, RoomRecord, ThingEntry } from '../records.ts';
+import type { SimHome } from '../sim-home.ts';
+
+export type Language = 'en' | 'zh';
+
+const HUB = '0000000000000000';
+
+/** A house that people live in, with every kind of device in it. */
+export function furnishDemoHome(home: SimHome, language: Language): void {
+  const say = (words: Words): string => words[language === 'zh' ? 1 : 0];
+  const furniture = MAPLE_STREET.flatMap((furnished) => {
+    const room = home.addRoom(`${furnished.floor}-${say(furnished.name)}`);
+    return furnished.devices.map((item) => ({ item, room }));
+  });
+
+  const served = new Map<Server, string>();
+  for (const { item, room } of furniture) {
+    if (!isThing(item)) continue;
+    const serial = home.nextSerial(PREFIXES[item.type] ?? 'LK');
+    if (item.serves) served.set(item.serves, serial);
+    home.addThing(serial, thingOf(serial, item));
+    home.placeDevice(room, serial, say(item.name), iconOf(item, say));
+  }
+  for (const { item, room } of furniture) {
+    if (isThing(item)) continue;
+    const server = served.get(item.by ?? 'hub')!;
+    const id = item.by === 'smartSocket' ? home.nextMac() : home.nextZigbeeId();
+    serve(home.things[server], server, furnish(newDevice(id, item.type), item));
+    home.placeDevice(room, id, say(item.name), iconOf(item, say) || remotes(item, id, room, say));
+  }
+
+  // Of several gateways, an app takes the last for the main one.
+  const hub = served.get('hub')!;
+  const { [hub]: hubThing } = home.things;
+  delete home.things[hub];
+  home.addThing(hub, hubThing);
+
+  takeHabits(home, say);
+}
+
+const PREFIXES: Record<string, string> = {
+  Gateway: 'GW',
+  TouchPanelGateway: 'TP',
+  SwitchGateway: 'SG',
+  HalvoGateway_KQ4: 'WG',
+  BlemeshGateway: 'SP',
+  TrackSocket: 'TS',
+};
+
+function isThing({ type }: Furniture): boolean {
+  return type in PREFIXES || type.startsWith('Lock');
+}
+
+function furnish<Device extends DeviceRecord>(device: Device, item: Furniture): Device {
+  Object.assign(device, item.modelId && { modelId: item.modelId }, item.record);
+  device.payload = { ...device.payload, ...structuredClone(item.state) };
+  return device;
+}
+
+function thingOf(serial: string, item: Furniture): ThingEntry {
+  const record = furnish(newDevice(serial, item.type), item);
+  if (item.type.startsWith('Lock')) return { lock: record };
+  if (item.type === 'TrackSocket') return { socket: record };
+  if (item.type === 'BlemeshGateway') return { gateway: record, devices: {} };
+  if (item.type === 'HalvoGateway_KQ4') return { gateway: record, devices: {} };
+  const isHub = item.type === 'Gateway';
+  const own: DeviceRecord = {
+    id: isHub ? HUB : serial,
+    type: isHub ? 'Gateway_COO' : item.type,
+    alive: 1,
+    version: { DateCode: '41104', mcuVer: '1.7.2' },
+  };
+  return {
+    gateway: record,
+    devices: {
+      [own.id!]: own,
+      ...(isHub && {
+        VIRTSECURITYNODE: { id: 'VIRTSECURITYNODE', type: 'ThirdPartyDevice', alive: 1 },
+      }),
+    },
+    subgateway: {},
+    automation: {},
+    linkage: {},
+  };
+}
+
+function serve(thing: ThingEntry, serial: string, device: DeviceRecord & { id: string }): void {
+  if (device.type === 'SubGateway_COO') {
+    thing.subgateway = { ...thing.subgateway, [device.id]: { ...device, masterconnect: 1 } };
+  } else if (thing.gateway?.type === 'BlemeshGateway') {
+    thing.devices![device.id] = { reported: { ...device, gateway: serial } };
+  } else {
+    thing.devices![device.id] = { ...device, gatewayId: serial };
+  }
+}
+
+function iconOf({ channels, icon = '' }: Furniture, say: (words: Words) => string): string {
+  if (!channels) return icon;
+  return JSON.stringify(channels.map(([name, picture]) => ({ name: say(name), icon: picture })));
+}
+
+/** An infrared hub keeps its remotes in its icon. */
+function remotes(
+  { remotes: list }: Furniture,
+  irDeviceId: string,
+  { roomId }: RoomRecord,
+  say: (words: Words) => string,
+): string {
+  if (!list) return '';
+  const irDevices = list.map(({ name, keys = [], ...remote }, index) => {
+    const rid = `${irDeviceId.slice(-4)}${index + 1}`;
+    const id = `${rid}-${roomId}`;
+    return {
+      rid,
+      id,
+      roomId,
+      irDeviceId,
+      ...remote,
+      name: say(name),
+      icon: remote.type,
+      alive: 1,
+      payload: {},
+      command: keys.map((key, at) => ({ id: String(at + 1), name: say(key), replace_key: '' })),
+    };
+  });
+  return JSON.stringify({ rooms: [{ irDevices }] });
+}
