@@ -14,7 +14,11 @@ interface Identity {
   key: forge.pki.rsa.PrivateKey;
 }
 
+const AUTHORITY = 'Corvant Test Authority';
+
 let authority: Identity | undefined;
+/** One key for all gateways: to make a key for each would take a home's gateways seconds to open. */
+let gatewayKeys: forge.pki.rsa.KeyPair | undefined;
 
 /** What an app needs for the TLS link to a gateway; the file's password is in its serial number. */
 export function gatewayCertificate(serial: string): GatewayCertificate {
@@ -39,27 +43,35 @@ export function serverIdentity(serial: string): { ca: string; cert: string; key:
 }
 
 function ca(): Identity {
-  return (authority ??= issue('Corvant Test Authority'));
+  return (authority ??= issue(AUTHORITY));
 }
 
 /** A certificate of the authority; the very first is the authority's own. */
 function issue(name: string): Identity {
-  const { publicKey, privateKey } = generateKeyPairSync('rsa', {
-    modulusLength: 2048,
-    publicKeyEncoding: { type: 'spki', format: 'pem' },
-    privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
-  });
-  const key = forge.pki.privateKeyFromPem(privateKey);
-  const cert = forge.pki.createCertificate();
-  const isAuthority = name === 'Corvant Test Authority';
+  const isAuthority = name === AUTHORITY;
+  const keys = isAuthority ? newKeys() : (gatewayKeys ??= newKeys());
   const subject = [{ name: 'commonName', value: name }];
-  cert.publicKey = forge.pki.publicKeyFromPem(publicKey);
+  const cert = forge.pki.createCertificate();
+  cert.publicKey = keys.publicKey;
   cert.serialNumber = `01${forge.util.bytesToHex(forge.random.getBytesSync(8))}`;
   cert.validity.notBefore = new Date(Date.now() - 24 * 60 * 60 * 1000);
   cert.validity.notAfter = new Date(Date.now() + 365 * 24 * 60 * 60 * 1000);
   cert.setSubject(subject);
   cert.setIssuer(isAuthority ? subject : ca().cert.subject.attributes);
   cert.setExtensions([{ name: 'basicConstraints', cA: isAuthority }]);
-  cert.sign(isAuthority ? key : ca().key, forge.md.sha256.create());
-  return { cert, key };
+  cert.sign(isAuthority ? keys.privateKey : ca().key, forge.md.sha256.create());
+  return { cert, key: keys.privateKey };
+}
+
+/** Node makes a key in a fraction of the time that the certificate library needs. */
+function newKeys(): forge.pki.rsa.KeyPair {
+  const { publicKey, privateKey } = generateKeyPairSync('rsa', {
+    modulusLength: 2048,
+    publicKeyEncoding: { type: 'spki', format: 'pem' },
+    privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+  });
+  return {
+    publicKey: forge.pki.publicKeyFromPem(publicKey),
+    privateKey: forge.pki.privateKeyFromPem(privateKey),
+  };
 }
