@@ -1,12 +1,20 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { attachBroker } from './broker/broker.ts';
 import { Cloud } from './cloud/cloud.ts';
+import { TROUBLE_NUMBERS } from './cloud/trouble-numbers.ts';
+import { Control } from './control/control.ts';
+import { openTlsSockets } from './control/tls-sockets.ts';
+import { openLocalLinks } from './gateway/local-links.ts';
+import { World } from './home/world.ts';
+import { download } from './static/downloads.ts';
+import { PUBLIC_FILES } from './static/public-files.ts';
 import { StaticFiles } from './static/static-files.ts';
 
 export interface Simulator {
   address: string;
   cloud: Cloud;
-  server: Server;
+  world: World;
   close(): Promise<void>;
 }
 
@@ -19,18 +27,30 @@ export interface SimulatorOptions {
 
 /** Starts the outside world of the app on one port. */
 export async function startSimulator(options: SimulatorOptions = {}): Promise<Simulator> {
-  const cloud = new Cloud();
-  cloud.accounts.add({ telephone: '13800138000', userName: 'demo', password: 'corvant1' });
+  const world = new World();
+  const server = createServer();
+  const broker = attachBroker(server, world);
+  const cloud = new Cloud(world, broker);
+  const links = openLocalLinks(world);
+  const control = new Control(cloud, links);
+  openTlsSockets(server);
   const files = new StaticFiles(options.staticRoot ?? 'dist/development/browser');
+  moveIn(cloud);
 
   const answer = (request: IncomingMessage, response: ServerResponse): Promise<void> | void => {
-    const path = request.url ?? '';
+    const path = (request.url ?? '').split('?')[0];
     if (path.startsWith('/SH-App/')) return cloud.answer(request, response);
-    if (path.startsWith('/simulator/reachable')) return void response.end('ok');
+    if (path.startsWith('/simulator/')) return control.answer(request, response);
+    if (path.startsWith('/downloads/')) return download(path, response);
+    const publicFile = PUBLIC_FILES[path];
+    if (publicFile) {
+      response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8' });
+      return void response.end(JSON.stringify(publicFile()));
+    }
     return files.answer(request, response);
   };
 
-  const server = createServer(async (request, response) => {
+  server.on('request', async (request, response) => {
     // An app on a phone, or served from another port, has an origin of its own.
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Allow-Headers', '*, Authorization');
@@ -40,21 +60,42 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
       await answer(request, response);
     } catch (error) {
       console.error(`${request.method} ${request.url}`, error);
-      response.writeHead(500).end();
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
     }
   });
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(options.port ?? 0, resolve);
-  });
+  await listen(server, options.port ?? 0);
 
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,
     cloud,
-    server,
-    close: () =>
-      new Promise((resolve) => {
-        server.close(() => resolve());
-        server.closeAllConnections();
-      }),
+    world,
+    close: async () => {
+      await Promise.all([links.close(), broker.close()]);
+      world.close();
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    },
   };
+}
+
+/** The people whom the README names. */
+function moveIn({ accounts, households, sms }: Cloud): void {
+  const [demo, family] = [
+    { telephone: '13800138000', userName: 'demo', nickName: 'Alex', weChat: 'alex' },
+    { telephone: '13800138001', userName: 'family', nickName: 'Kim' },
+  ].map((person) => {
+    sms.fix(person.telephone, '1234');
+    return accounts.add({ ...person, password: 'corvant1' });
+  });
+  const { members } = households.create(demo, 'demo', { name: 'Maple Street' });
+  members.add(family);
+
+  for (const telephone of TROUBLE_NUMBERS) accounts.add({ telephone, password: 'corvant1' });
+}
+
+async function listen(server: Server, port: number): Promise<void> {
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, resolve);
+  });
 }

@@ -1,51 +1,129 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
 import { build } from '../../src/environments/build.ts';
+import type { Broker } from '../broker/broker.ts';
+import type { World } from '../home/world.ts';
 import { Accounts } from './accounts.ts';
+import { appRoutes } from './areas/app.ts';
+import { automationRoutes } from './areas/automation.ts';
+import { gatewayRoutes } from './areas/gateway.ts';
+import { lockRoutes } from './areas/lock.ts';
 import { memberRoutes } from './areas/member.ts';
-import { openUserRoutes } from './areas/user.ts';
-import { Refusal } from './refusal.ts';
-import type { OpenRoutes, Routes } from './routes.ts';
+import { otaRoutes } from './areas/ota.ts';
+import { pushRoutes } from './areas/push.ts';
+import { roomRoutes } from './areas/room.ts';
+import { templateRoutes } from './areas/template.ts';
+import { thingRoutes } from './areas/thing.ts';
+import { userAuthRoutes } from './areas/user-auth.ts';
+import { userRoutes } from './areas/user.ts';
+import { Bare, Call, type Routes } from './call.ts';
+import { Faults } from './faults.ts';
+import { Households } from './households.ts';
+import { HttpError, Refusal } from './refusal.ts';
+import { SmsCodes } from './sms.ts';
+import { refuseByNumber } from './trouble-numbers.ts';
 
-const OPEN_ROUTES: OpenRoutes = { ...openUserRoutes };
-const ROUTES: Routes = { ...memberRoutes };
+const ROUTES: Routes = {
+  ...userRoutes,
+  ...userAuthRoutes,
+  ...pushRoutes,
+  ...appRoutes,
+  ...templateRoutes,
+  ...memberRoutes,
+  ...roomRoutes,
+  ...automationRoutes,
+  ...gatewayRoutes,
+  ...thingRoutes,
+  ...lockRoutes,
+  ...otaRoutes,
+};
+
+/** What people can do before they are signed in. Everything else needs a token. */
+const OPEN = new Set([
+  'POST user-management/user-login-service',
+  'GET user-management/user-login-service',
+  'POST user-management/user-register-service',
+  'GET user-management/check-telephone-service',
+  'GET user-management/verify-message-service',
+  'POST user-management/verify-message-with-token-service',
+  'GET user-management/user-wechat-login-service',
+  'POST user-management/user-wechat-login-service',
+  'POST user-auth-management/refresh-token-service',
+  'POST user-auth-management/verification-code-service',
+  'POST app-management/upgrade-service',
+]);
+
+const REMEMBERED = 200;
 
 /** The brand's cloud: its REST interface over the accounts and homes that it keeps. */
 export class Cloud {
   readonly accounts = new Accounts();
+  readonly sms = new SmsCodes();
+  readonly faults = new Faults();
+  readonly households: Households;
+  /** The last requests of each phone number. */
+  readonly received = new Map<string, { operation: string; params: object }[]>();
+
+  constructor(
+    world: World,
+    readonly broker: Broker,
+  ) {
+    this.households = new Households(world);
+  }
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const reply = (status: number, record: unknown) => {
-      response.writeHead(status, { 'Content-Type': 'application/json' });
-      response.end(JSON.stringify(record));
-    };
-    if (request.headers['x-api-key'] !== build.xApiKey) return reply(403, { message: 'Forbidden' });
-
-    const url = new URL(request.url ?? '', 'http://cloud');
-    const name = `${request.method} ${url.pathname.replace('/SH-App/', '')}`;
     try {
-      const params = { ...Object.fromEntries(url.searchParams), ...(await bodyOf(request)) };
-      if (OPEN_ROUTES[name])
-        return reply(200, ok(await OPEN_ROUTES[name]({ cloud: this, params })));
-      if (!ROUTES[name]) return reply(404, { message: 'Not Found' });
-
-      const token = request.headers.authorization?.split(' ')[1] ?? '';
-      const session = this.accounts.session(token);
-      if (!session) return reply(401, { message: 'Unauthorized' });
-      const call = { cloud: this, params, session, account: session.account };
-      return reply(200, ok(await ROUTES[name](call)));
+      const reply = await this.reply(request);
+      const body =
+        reply instanceof Bare ? reply.value : { code: 200, message: 'OK', body: reply ?? null };
+      send(response, 200, body);
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      return reply(200, { code: error.code, message: error.message, body: error.body });
+      if (error instanceof Refusal) {
+        send(response, 200, { code: error.code, message: error.message, body: error.body });
+      } else if (error instanceof HttpError) {
+        send(response, error.status, { message: error.message });
+      } else {
+        throw error;
+      }
     }
+  }
+
+  private async reply(request: IncomingMessage): Promise<unknown> {
+    if (request.headers['x-api-key'] !== build.xApiKey) throw new HttpError(403, 'Forbidden');
+    const url = new URL(request.url ?? '', `http://${request.headers.host}`);
+    const name = `${request.method} ${url.pathname.replace('/SH-App/', '')}`;
+    const operation = ROUTES[name];
+    if (!operation) throw new HttpError(404, 'Not Found');
+
+    const params = { ...Object.fromEntries(url.searchParams), ...(await bodyOf(request)) };
+    const token = request.headers.authorization?.split(' ')[1] ?? '';
+    const session = OPEN.has(name) ? undefined : this.accounts.session(token);
+    const telephone = session?.account.telephone ?? this.telephoneIn(params);
+    this.note(telephone, name, params);
+    await refuseByNumber(name, telephone);
+    await this.faults.strike(telephone, name, () => request.socket.destroy());
+    return operation(new Call(this, params, session, url.origin));
+  }
+
+  /** Whom a request is about before anybody is signed in. */
+  private telephoneIn(params: Record<string, unknown>): string {
+    const given = params['telephone'] ?? params['phoneNumber'] ?? params['phone'];
+    return String(given ?? this.accounts.byLogin(String(params['userName']))?.telephone ?? '');
+  }
+
+  private note(telephone: string, operation: string, params: Record<string, unknown>): void {
+    const requests = this.received.get(telephone) ?? [];
+    this.received.set(telephone, [...requests, { operation, params }].slice(-REMEMBERED));
   }
 }
 
-function ok(body: unknown): unknown {
-  return { code: 200, message: 'OK', body: body ?? null };
+function send(response: ServerResponse, status: number, body: unknown): void {
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
 }
 
 async function bodyOf(request: IncomingMessage): Promise<Record<string, unknown>> {
   if (!request.headers['content-type']?.includes('json')) return {};
-  return (await json(request)) as Record<string, unknown>;
+  const body = await json(request).catch(() => null);
+  if (typeof body !== 'object' || !body) throw new Refusal(400);
+  return body as Record<string, unknown>;
 }

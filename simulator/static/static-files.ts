@@ -33,7 +33,8 @@ export class StaticFiles {
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const path = normalize(decodeURIComponent(new URL(request.url ?? '', 'http://app').pathname));
-    const file = (await this.find(path)) ?? (extname(path) ? null : await this.find('/index.html'));
+    const isAsset = extname(path) in TYPES;
+    const file = (await this.find(path)) ?? (isAsset ? null : await this.find('/index.html'));
     if (!file) {
       response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found\n');
       return;

@@ -1,0 +1,146 @@
+import type { SceneRecord } from '../../home/records.ts';
+import type { Call, Routes } from '../call.ts';
+import { kept } from '../kept.ts';
+import { Refusal } from '../refusal.ts';
+import { alarmOf } from './room.ts';
+
+/** Scene that each key of a scene switch starts: switch, key, scene. */
+const sceneKeys = kept(() => ({}) as Record<string, Record<string, { autoId: string }>>);
+
+const SCENE_FIELDS = ['sceneType', 'sceneName', 'icon', 'enable', 'action'] as const;
+const AUTOMATION_FIELDS = ['trigger', 'validTime', 'logic'] as const;
+
+const SCENES = 'automation-management/automation-management-service';
+const SECURITY = 'automation-management/security-service';
+
+export const automationRoutes: Routes = {
+  [`GET ${SCENES}`]: (call) => call.household.home.scenes,
+
+  [`POST ${SCENES}`]: (call) => ({ id: call.household.home.addScene(sceneFrom(call)).id }),
+
+  [`PUT ${SCENES}`]: (call) =>
+    checked(call.household.home.editScene(call.text('id'), sceneFrom(call))),
+
+  [`DELETE ${SCENES}`]: (call) => checked(call.household.home.deleteScene(call.text('id'))),
+
+  [`PUT ${SCENES}/cfg`]: (call) => {
+    const enable = call.number('enable');
+    checked(call.household.home.editScene(call.text('id'), { enable }));
+  },
+
+  'POST automation-management/scene-execute-service': (call) =>
+    checked(call.household.home.runScene(call.text('autoId'))),
+
+  'GET automation-management/scene-button-service': (call) =>
+    sceneKeys(call.household)[call.text('macId')] ?? {},
+
+  'POST automation-management/scene-button-service': (call) => {
+    const keys = (sceneKeys(call.household)[call.text('macId')] ??= {});
+    keys[call.text('element')] = { autoId: call.text('autoId') };
+  },
+
+  'DELETE automation-management/scene-button-service': (call) => {
+    delete sceneKeys(call.household)[call.text('macId')]?.[call.text('element')];
+  },
+
+  [`GET ${SECURITY}`]: (call) => {
+    const { security } = call.household.home;
+    const isArmed = (rangeId: unknown) => !!security.enable && rangeId === security.rangeId;
+    const range = security.range.map((known) => ({ ...known, usedFlag: isArmed(known.rangeId) }));
+    return { ...security, range };
+  },
+
+  [`POST ${SECURITY}/enable`]: (call) => {
+    call.household.home.arm(call.number('enable'), call.number('rangeId'));
+  },
+
+  [`POST ${SECURITY}/clear`]: (call) => call.household.home.clearAlarm(),
+
+  [`POST ${SECURITY}/action`]: (call) => {
+    const { security } = call.household.home;
+    const type = call.number('type');
+    const action = {
+      type,
+      enable: Number(call.flag('enable')),
+      ...(type === 1 && { serialNoList: call.list('serialNoList') }),
+    };
+    security.action = [...security.action.filter((known) => known.type !== type), action];
+  },
+
+  [`GET ${SECURITY}/phone`]: (call) => alarmOf(call).duressAlarmTargets,
+
+  [`POST ${SECURITY}/range`]: (call) => {
+    const { range } = call.household.home.security;
+    const rangeId = nextId(range.map((known) => Number(known.rangeId)));
+    range.push({ rangeId, name: call.text('name'), deviceList: call.list('deviceList') });
+    return { rangeId };
+  },
+
+  [`PUT ${SECURITY}/range`]: (call) => {
+    const { range } = call.household.home.security;
+    const change = { name: call.text('name'), deviceList: call.list('deviceList') };
+    Object.assign(entry(range, 'rangeId', call), change);
+  },
+
+  [`DELETE ${SECURITY}/range`]: (call) => {
+    const { range } = call.household.home.security;
+    range.splice(range.indexOf(entry(range, 'rangeId', call)), 1);
+  },
+
+  [`POST ${SECURITY}/timer`]: (call) => {
+    const { timer } = call.household.home.security;
+    const timerId = nextId(timer.map((known) => Number(known.timerId)));
+    timer.push({ timerId, ...timerFrom(call) });
+    return { timerId };
+  },
+
+  [`PUT ${SECURITY}/timer`]: (call) => {
+    const { timer } = call.household.home.security;
+    Object.assign(entry(timer, 'timerId', call), timerFrom(call));
+  },
+
+  [`PUT ${SECURITY}/timer/cfg`]: (call) => {
+    entry(call.household.home.security.timer, 'timerId', call).enable = call.number('enable');
+  },
+
+  [`DELETE ${SECURITY}/timer`]: (call) => {
+    const { timer } = call.household.home.security;
+    timer.splice(timer.indexOf(entry(timer, 'timerId', call)), 1);
+  },
+};
+
+/** The fields of a scene; those of an automation too where it is one. */
+export function sceneFrom(call: Call): Partial<Record<keyof SceneRecord, unknown>> {
+  const isManual = call.text('sceneType') === 'scene';
+  const fields = [...SCENE_FIELDS, ...(isManual ? [] : AUTOMATION_FIELDS)];
+  return Object.fromEntries(
+    fields.filter((field) => call.has(field)).map((field) => [field, call.params[field]]),
+  );
+}
+
+function checked(found: boolean): void {
+  if (!found) throw new Refusal(400);
+}
+
+type Timer = Call['household']['home']['security']['timer'][number];
+
+function timerFrom(call: Call): Omit<Timer, 'timerId'> {
+  return {
+    oneTime: call.number('oneTime'),
+    repeat: call.list<number>('repeat'),
+    enableTime: call.text('enableTime'),
+    disableTime: call.text('disableTime'),
+    rangeId: call.number('rangeId'),
+    enable: call.number('enable'),
+  };
+}
+
+function entry<Entry>(list: Entry[], id: keyof Entry & string, call: Call): Entry {
+  const found = list.find((known) => String(known[id]) === call.text(id));
+  if (!found) throw new Refusal(400);
+  return found;
+}
+
+function nextId(known: number[]): number {
+  return 1 + Math.max(0, ...known);
+}

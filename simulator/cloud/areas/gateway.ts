@@ -1,0 +1,108 @@
+import { gatewayCertificate } from '../../gateway/certificates.ts';
+import { energyReply } from '../../home/energy.ts';
+import type { Routes } from '../call.ts';
+import { pastEvents } from '../history.ts';
+import { kept } from '../kept.ts';
+import { bindThing } from '../new-things.ts';
+import { Refusal } from '../refusal.ts';
+
+const trackSocketSettings = kept(() => ({}) as Record<string, unknown>);
+
+/** Fault codes of air-conditioning units, as their makers explain them. */
+const FAULTS: Record<string, { errorInfo: string; scheme: string }> = {
+  '01': {
+    errorInfo: 'The outdoor unit reports too high a pressure.',
+    scheme: 'Clear the outdoor unit of leaves and dust, then start it again.',
+  },
+  '02': {
+    errorInfo: 'The water tray of the indoor unit is full.',
+    scheme: 'Have the drain cleaned.',
+  },
+};
+
+export const gatewayRoutes: Routes = {
+  // No home is asked for: the app also needs that of a gateway which is about to replace another.
+  'GET gateway-management/certificate-service': (call) => gatewayCertificate(call.text('serialNo')),
+
+  'GET gateway-management/gateway-replace-service': (call) => {
+    const old = call.text('oldSerialNo');
+    call.cloud.households.withThing(call.account, old);
+    const backups = pastEvents(old, 24, 3).map(({ time }) => new Date(time).toISOString());
+    return {
+      backupList: backups.map((time) => ({
+        time: time.replace('T', ' ').slice(0, 19),
+        bucketName: 'gateway-backups',
+        pathName: `${old}/${time.slice(0, 10)}.tar`,
+      })),
+    };
+  },
+
+  // The new gateway takes over everything that hung on the old one.
+  'PUT gateway-management/gateway-replace-service': (call) => {
+    const { home } = call.household;
+    const old = call.text('old');
+    const replaced = home.things[old];
+    if (!replaced) throw new Refusal(400);
+    const serial = bindThing(call, call.text('new'));
+    home.things[serial] = { ...replaced, gateway: { ...replaced.gateway, id: serial } };
+    const room = home.rooms.find(({ deviceIds }) => deviceIds.includes(old));
+    if (room) home.placeDevice(room, serial, room.deviceNames[old], room.icons[old]);
+    home.removeDevice(old);
+  },
+
+  'POST gateway-management/gateway-restore-engineering': (call) => {
+    if (!call.household.home.things[call.text('serialNo')]) throw new Refusal(590);
+  },
+
+  'DELETE gateway-management/ble-device-service': (call) =>
+    call.household.home.removeDevice(call.text('mac')),
+
+  'GET gateway-management/single-wifi-electric-quantity-query-service': (call) => {
+    const id = call.text('trackPlugId');
+    const measures = call.cloud.households.of(call.account).some(({ home }) => home.device(id));
+    return measures ? energyReply(id, call.params) : { lastRecord: 0, energy: '[-1]' };
+  },
+
+  'GET gateway-management/ble-overload-record-service': (call) => {
+    const serialNo = call.text('serialNo');
+    call.cloud.households.withThing(call.account, serialNo);
+    return {
+      result: pastEvents(serialNo, 24 * 9, 8).map(({ time, dice }) => ({
+        ...overload(dice),
+        overloadDate: new Date(time).toISOString().slice(0, 19),
+      })),
+    };
+  },
+
+  'GET gateway-management/track-socket-service': (call) => ({
+    trackSocketSetting: trackSocketSettings(call.household)[call.text('serialNo')] ?? null,
+  }),
+
+  'POST gateway-management/track-socket-service': (call) => {
+    const settings = trackSocketSettings(call.household);
+    settings[call.text('serialNo')] = call.params['trackSocketSetting'];
+  },
+
+  'GET gateway-management/external-gateway-error-code-service': (call) => {
+    const fault = FAULTS[call.text('errorCode')];
+    return { codeInfoList: fault ? [fault] : [] };
+  },
+
+  // What a touch panel shows on its own screen is kept with its state, each list as JSON text.
+  'POST gateway-ui-management/config-service': (call) => {
+    const lists = Object.entries(call.without('homeId', 'serialNo'));
+    const payload = lists.map(([name, list]) => [
+      name,
+      typeof list === 'string' ? list : JSON.stringify(list),
+    ]);
+    call.household.home.change(call.text('serialNo'), { payload: Object.fromEntries(payload) });
+  },
+};
+
+function overload(dice: number): object {
+  const measured = { alarmVoltage: 229, alarmElectricCurrent: 9.4, alarmPower: 2150 };
+  if (dice < 0.3) return { ...measured, alarmType: 'underVoltage', alarmVoltage: 172 };
+  if (dice < 0.6) return { ...measured, alarmType: 'overVoltage', alarmVoltage: 268 };
+  const heavy = { ...measured, alarmElectricCurrent: 17.2, alarmPower: 3940 };
+  return { ...heavy, alarmType: dice < 0.8 ? 'overCurrent' : 'power' };
+}

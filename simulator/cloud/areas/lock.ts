@@ -1,0 +1,257 @@
+import { randomInt } from 'node:crypto';
+import type { LockKeyRecord } from '../../home/records.ts';
+import type { Call, Routes } from '../call.ts';
+import { page, pastEvents } from '../history.ts';
+import { kept } from '../kept.ts';
+import { Refusal } from '../refusal.ts';
+
+interface DuressTarget {
+  keyId: string;
+  source: string;
+  name: string;
+  address: string;
+  phone: string;
+}
+
+/** What the cloud keeps of a lock beside its keys. */
+interface LockSettings {
+  notify: Record<string, string>;
+  duressAlarmEnable: boolean;
+  duressAlarmTargets: DuressTarget[];
+  temporaryKeys: {
+    id: string;
+    alias_temp_pwd: string;
+    end_time: string;
+    temporaryKeyStatus: number;
+  }[];
+}
+
+const lockSettings = kept(() => ({}) as Record<string, LockSettings>);
+
+/** Keys of nobody belong to this user, whose name no person may have. */
+const NOBODY = 'others';
+
+const DOOR_OPEN_FOR = 5_000;
+
+const USERS = 'lock-management/lockuser-service';
+const KEYS = 'lock-management/lock-user-key-service';
+const TEMPORARY = 'lock-management/lock-temporarykey-service';
+const NOTIFY = 'lock-management/notify-setting-service';
+const DURESS = 'lock-management/duress-alarm-service';
+
+export const lockRoutes: Routes = {
+  [`GET ${USERS}`]: (call) => JSON.stringify(keysOf(call)),
+
+  [`POST ${USERS}`]: (call) => {
+    const keys = keysOf(call);
+    const lockUserName = call.text('lockUserName');
+    const taken = keys.some((key) => key.lockUserName === lockUserName);
+    if (taken || lockUserName === NOBODY) throw new Refusal(1311);
+    // Somebody without a key is listed by an entry that is no key.
+    const user = { id: newId(), lockUserName, source: '', addr: 0 };
+    keys.push(user);
+    return { id: user.id, lockUserName };
+  },
+
+  [`PUT ${USERS}`]: (call) => {
+    const keys = keysOf(call);
+    const lockUserName = call.text('lockUserName_new');
+    if (keys.some((key) => key.lockUserName === lockUserName)) throw new Refusal(1311);
+    for (const key of keysOfUser(keys, call.text('lockUserName'))) key.lockUserName = lockUserName;
+  },
+
+  // The request names no lock: the user goes from all of the home's.
+  [`DELETE ${USERS}`]: (call) => {
+    const { lockKeys } = call.household.home;
+    for (const [serial, keys] of Object.entries(lockKeys)) {
+      for (const key of keysOfUser(keys, call.text('lockUserName'))) key.lockUserName = NOBODY;
+      lockKeys[serial] = keys.filter((key) => key.source || key.lockUserName !== NOBODY);
+    }
+  },
+
+  [`GET ${KEYS}`]: (call) => JSON.stringify(keysOf(call).filter((key) => key.source)),
+
+  [`POST ${KEYS}`]: (call) => {
+    keyOf(call).alias = call.text('alias');
+  },
+
+  [`PUT ${KEYS}`]: (call) => {
+    keyOf(call).lockUserName = call.text('dest_lockUserName');
+  },
+
+  [`GET ${TEMPORARY}`]: (call) => settingsOf(call).temporaryKeys,
+
+  [`POST ${TEMPORARY}`]: (call) => {
+    const end = new Date(Date.now() + call.number('expirationTime') * 60_000);
+    const key = {
+      id: newId(),
+      alias_temp_pwd: call.text('aliasTempPassword'),
+      end_time: utcText(end),
+      temporaryKeyStatus: 1,
+    };
+    settingsOf(call).temporaryKeys.push(key);
+    answerFromLock(call, 'key/app/add/rsp');
+    return { id: key.id };
+  },
+
+  [`DELETE ${TEMPORARY}`]: (call) => {
+    const homes = call.cloud.households.of(call.account);
+    for (const lock of homes.flatMap((household) => Object.values(lockSettings(household)))) {
+      lock.temporaryKeys = lock.temporaryKeys.filter(({ id }) => id !== call.text('id'));
+    }
+  },
+
+  [`GET ${NOTIFY}`]: (call) => settingsOf(call).notify,
+
+  [`POST ${NOTIFY}`]: (call) => {
+    const { notify } = settingsOf(call);
+    for (const kind of Object.keys(notify)) notify[kind] = call.text(kind);
+  },
+
+  'GET lock-management/lock-log-service': (call) => {
+    const from = Date.parse(call.text('startTime'));
+    const to = Date.parse(call.text('endTime'));
+    const events = lockEvents(keysOf(call), call.text('serialNo')).filter(
+      ({ time }) => !(time < from || time > to),
+    );
+    const { result, queryToken } = page(events, startOf(call), call.number('pageSize') || 20);
+    return JSON.stringify({
+      payload: result.map(({ event }) => event),
+      ...(queryToken && { lastEvaluatedKey: { start: queryToken } }),
+    });
+  },
+
+  [`GET ${DURESS}`]: (call) => duressOf(call),
+
+  [`PUT ${DURESS}`]: (call) => {
+    settingsOf(call).duressAlarmEnable = call.flag('enable');
+    return duressOf(call);
+  },
+
+  [`POST ${DURESS}`]: (call) => {
+    const key = keysOf(call).find(({ id }) => id === call.text('keyId'));
+    if (!key) throw new Refusal(400);
+    settingsOf(call).duressAlarmTargets.push({
+      keyId: key.id,
+      source: key.source,
+      name: call.text('name'),
+      address: call.text('address'),
+      phone: call.text('phone'),
+    });
+  },
+
+  [`DELETE ${DURESS}`]: (call) => {
+    const settings = settingsOf(call);
+    settings.duressAlarmTargets = settings.duressAlarmTargets.filter(
+      ({ keyId }) => keyId !== call.text('keyId'),
+    );
+  },
+
+  [`PATCH ${DURESS}`]: (call) => {
+    settingsOf(call).duressAlarmTargets = duressOf(call).duressAlarmTargets;
+  },
+
+  'POST lock-management/lock-ctrl-service': (call) => {
+    const { home } = call.household;
+    const serialNo = call.text('serialNo');
+    if (!home.things[serialNo]?.lock) throw new Refusal(400);
+    answerFromLock(call, 'app/remote/ctrl/rsp');
+    home.change(serialNo, { doorState: 0 });
+    home.timers.later(DOOR_OPEN_FOR, () => home.change(serialNo, { doorState: 1 }));
+  },
+
+  'POST lock-management/ipc-lock-service': (call) => {
+    const { home } = call.household;
+    const id = call.text('deviceId');
+    const lock = { id, type: 'Lock_K591', alive: 1, iotId: call.text('iotId'), payload: {} };
+    home.addThing(id, { lock });
+  },
+
+  'DELETE lock-management/lockuninstall-service': (call) => {
+    const { home } = call.household;
+    if (!home.things[call.text('serialNo')]?.lock) throw new Refusal(400);
+    home.removeDevice(call.text('serialNo'));
+  },
+};
+
+/** The cloud hands the order on, and the lock tells everybody how it went. */
+function answerFromLock(call: Call, topic: string): void {
+  const serial = call.text('serialNo');
+  if (call.household.home.device(serial)?.alive === 0) return;
+  call.household.home.tell({ serial, topic, list: {} });
+}
+
+function keysOf(call: Call): LockKeyRecord[] {
+  return (call.household.home.lockKeys[call.text('serialNo')] ??= []);
+}
+
+function keyOf(call: Call): LockKeyRecord {
+  const key = keysOf(call).find(
+    ({ addr, source }) => addr === call.number('addr') && source === call.text('source'),
+  );
+  if (!key) throw new Refusal(400);
+  return key;
+}
+
+function keysOfUser(keys: LockKeyRecord[], lockUserName: string): LockKeyRecord[] {
+  return keys.filter((key) => key.lockUserName === lockUserName);
+}
+
+function settingsOf(call: Call): LockSettings {
+  return (lockSettings(call.household)[call.text('serialNo')] ??= {
+    notify: {
+      notify_open_door_status: 'open',
+      notify_door_bell_status: 'open',
+      notify_alert_status: 'open',
+    },
+    duressAlarmEnable: false,
+    duressAlarmTargets: [],
+    temporaryKeys: [],
+  });
+}
+
+/** A duress key that has gone from the lock is told apart until the app has it forgotten. */
+function duressOf(call: Call): Record<string, unknown> & { duressAlarmTargets: DuressTarget[] } {
+  const { duressAlarmEnable, duressAlarmTargets } = settingsOf(call);
+  const ids = keysOf(call).map(({ id }) => id);
+  return {
+    duressAlarmEnable,
+    duressAlarmTargets: duressAlarmTargets.filter(({ keyId }) => ids.includes(keyId)),
+    duressAlarmInvalidTargets: duressAlarmTargets.filter(({ keyId }) => !ids.includes(keyId)),
+  };
+}
+
+/** Where the page before this one ended: JSON text, which some callers encode once more. */
+function startOf(call: Call): string {
+  const text = call.text('lastEvaluatedKey');
+  return text ? String((JSON.parse(decodeURIComponent(text)) as { start: string }).start) : '';
+}
+
+/** Who came and went: each unlocking by one of the lock's keys, and the door falling shut after it. */
+function lockEvents(keys: LockKeyRecord[], serialNo: string): { time: number; event: object }[] {
+  const used = keys.filter(({ source }) => source);
+  const event = (time: number, what: object) => ({
+    time,
+    event: { historyTime: utcText(new Date(time)), alarmPlaylist: '', userName: '', ...what },
+  });
+  return pastEvents(serialNo, 5, 150).flatMap(({ time, dice }) => {
+    if (dice > 0.95) return [event(time, { eventType: '7', alarmType: '6' })];
+    const key = used[Math.floor((dice / 0.95) * used.length)];
+    const unlocked = key
+      ? { source: key.source, addr: String(key.addr) }
+      : { source: '255', addr: '' };
+    const userName = key && key.lockUserName !== NOBODY ? key.lockUserName : '';
+    return [
+      event(time + 20_000, { eventType: '2' }),
+      event(time, { eventType: '1', userName, ...unlocked }),
+    ];
+  });
+}
+
+function utcText(date: Date): string {
+  return date.toISOString().slice(0, 19).replace('T', ' ');
+}
+
+function newId(): string {
+  return String(randomInt(1e9, 1e10));
+}

@@ -1,0 +1,168 @@
+import type { RoomRecord } from '../../home/records.ts';
+import type { SimHome } from '../../home/sim-home.ts';
+import type { Call, Routes } from '../call.ts';
+import { kept } from '../kept.ts';
+import { Refusal } from '../refusal.ts';
+
+export interface AlarmContact {
+  name: string;
+  phone: string;
+  address: string;
+}
+
+/** Whom the cloud calls when a device raises an alarm. The home's own alarm has the empty device id. */
+const alarms = kept(
+  () => ({}) as Record<string, { duressAlarmEnable: boolean; duressAlarmTargets: AlarmContact[] }>,
+);
+
+interface DeviceConfig {
+  sceneBindConfigs: { element: number; sceneId: string }[];
+  [setting: string]: unknown;
+}
+
+const deviceConfigs = kept(() => ({}) as Record<string, DeviceConfig>);
+
+/** Channels that each key of a free-location switch works: switch, key, channels. */
+const boundChannels = kept(
+  () => ({}) as Record<string, Record<string, { deviceId: string; deviceElement: number }[]>>,
+);
+
+const MOST_ROOMS = 50;
+
+export const roomRoutes: Routes = {
+  'GET room-management/room-service': (call) => call.household.home.rooms,
+
+  'POST room-management/room-service': (call) => {
+    const { home } = call.household;
+    if (home.rooms.length >= MOST_ROOMS) throw new Refusal(1308);
+    checkRoomName(home, call.text('roomName'));
+    return home.addRoom(call.text('roomName'));
+  },
+
+  'PUT room-management/room-service': (call) => {
+    const { home } = call.household;
+    const room = roomOf(home, call.text('roomId'));
+    if (room.roomName !== call.text('roomName')) checkRoomName(home, call.text('roomName'));
+    room.roomName = call.text('roomName');
+  },
+
+  'DELETE room-management/room-service': (call) => {
+    const { home } = call.household;
+    home.rooms.splice(home.rooms.indexOf(roomOf(home, call.text('roomId'))), 1);
+  },
+
+  'GET room-management/get-home-devices-service': (call) => placedDevices(call.household.home),
+
+  'GET room-management/room-device-service': (call) => placedDevices(call.household.home),
+
+  'POST room-management/room-device-service': (call) => {
+    const { home } = call.household;
+    const name = call.text('deviceName');
+    const room = roomOf(home, call.text('roomId'));
+    if (name && Object.values(room.deviceNames).includes(name)) throw new Refusal(1305);
+    home.placeDevice(room, call.text('deviceId'), name, call.text('icon'));
+  },
+
+  'PUT room-management/room-device-service': (call) => {
+    const room = roomOf(call.household.home, call.text('roomId'));
+    const deviceId = call.text('deviceId');
+    if (!room.deviceIds.includes(deviceId)) throw new Refusal(400);
+    room.deviceNames[deviceId] = call.text('deviceName');
+    room.icons[deviceId] = call.text('icon');
+  },
+
+  // A DELETE that moves: out of one room and into another.
+  'DELETE room-management/room-device-service': (call) => {
+    const { home } = call.household;
+    const { deviceNames, icons } = roomOf(home, call.text('source'));
+    const target = roomOf(home, call.text('target'));
+    const id = call.text('deviceId');
+    home.placeDevice(target, id, deviceNames[id] ?? '', icons[id] ?? '');
+  },
+
+  'GET room-management/device-config-service': (call) => configOf(call),
+
+  'POST room-management/device-config-service': (call) => {
+    const config = configOf(call);
+    if (!call.has('element')) {
+      return Object.assign(config, call.without('homeId', 'deviceId'), {
+        duressAlarmTargets: alarmOf(call).duressAlarmTargets,
+      });
+    }
+    const element = call.number('element');
+    config.sceneBindConfigs = config.sceneBindConfigs.filter((bound) => bound.element !== element);
+    if (call.has('sceneId'))
+      config.sceneBindConfigs.push({ element, sceneId: call.text('sceneId') });
+    return config;
+  },
+
+  'GET room-management/sos-button-service': (call) => alarmOf(call),
+
+  'PUT room-management/sos-button-service': (call) =>
+    Object.assign(alarmOf(call), { duressAlarmEnable: call.flag('enable') }),
+
+  'POST room-management/sos-button-service': (call) => {
+    const contact = {
+      name: call.text('name'),
+      phone: call.text('phone'),
+      address: call.text('address'),
+    };
+    alarmOf(call).duressAlarmTargets.push(contact);
+  },
+
+  'DELETE room-management/sos-button-service': (call) => {
+    const alarm = alarmOf(call);
+    alarm.duressAlarmTargets = alarm.duressAlarmTargets.filter(
+      ({ name }) => name !== call.text('name'),
+    );
+  },
+
+  'GET room-management/ble-free-location-device-service': (call) =>
+    boundChannels(call.household)[call.text('macId')] ?? {},
+
+  'POST room-management/ble-free-location-device-service': (call) => {
+    const keys = (boundChannels(call.household)[call.text('deviceId')] ??= {});
+    const channels = (keys[call.text('element')] ??= []);
+    channels.push({ deviceId: call.text('targetId'), deviceElement: call.number('targetElement') });
+  },
+
+  'DELETE room-management/ble-free-location-device-service': (call) => {
+    delete boundChannels(call.household)[call.text('deviceId')]?.[call.text('element')];
+  },
+};
+
+export function alarmOf(call: Call): {
+  duressAlarmEnable: boolean;
+  duressAlarmTargets: AlarmContact[];
+} {
+  return (alarms(call.household)[call.text('deviceId')] ??= {
+    duressAlarmEnable: false,
+    duressAlarmTargets: [],
+  });
+}
+
+function configOf(call: Call): DeviceConfig {
+  return (deviceConfigs(call.household)[call.text('deviceId')] ??= {
+    waterDetectorAppNotify: true,
+    fallDetectorDelayTime: 0,
+    fallDetectorNotify: false,
+    sceneBindConfigs: [],
+  });
+}
+
+function placedDevices({ rooms }: SimHome): object[] {
+  return rooms.flatMap(({ roomId, deviceIds, deviceNames, icons }) =>
+    deviceIds.map((id) => ({ deviceId: id, deviceName: deviceNames[id], icon: icons[id], roomId })),
+  );
+}
+
+function checkRoomName(home: SimHome, roomName: string): void {
+  if (!/^[0-7]-./.test(roomName)) throw new Refusal(400);
+  if (home.rooms.some((room) => room.roomName === roomName)) throw new Refusal(1301);
+}
+
+function roomOf(home: SimHome, roomId: string): RoomRecord {
+  const room = home.rooms.find((known) => known.roomId === roomId);
+  if (!room) throw new Refusal(400);
+  return room;
+}

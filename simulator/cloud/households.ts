@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import type { SimHome } from '../home/sim-home.ts';
+import type { HomeKind, HomeOptions, World } from '../home/world.ts';
+import type { Account } from './accounts.ts';
+import { Refusal } from './refusal.ts';
+
+const INVITATION_LIFE = 24 * 60 * 60 * 1000;
+
+/** A home with the people who live in it. */
+export interface Household {
+  home: SimHome;
+  homeAddress: string;
+  homeAreaCode: string;
+  isEngMode: boolean;
+  owner: Account;
+  /** The owner too. */
+  members: Set<Account>;
+  invitation?: { qrCode: string; until: number };
+}
+
+/** Which homes there are, and who may enter them. */
+export class Households {
+  private readonly all = new Map<string, Household>();
+
+  constructor(private readonly world: World) {}
+
+  create(owner: Account, kind: HomeKind, options: Omit<HomeOptions, 'owner'>): Household {
+    const household: Household = {
+      home: this.world.createHome(kind, { ...options, owner: owner.userName }),
+      homeAddress: '',
+      homeAreaCode: '',
+      isEngMode: false,
+      owner,
+      members: new Set([owner]),
+    };
+    this.all.set(household.home.homeId, household);
+    return household;
+  }
+
+  remove({ home }: Household): void {
+    this.all.delete(home.homeId);
+    this.world.deleteHome(home.homeId);
+  }
+
+  of(account: Account): Household[] {
+    return [...this.all.values()].filter(({ members }) => members.has(account));
+  }
+
+  find(homeId: string): Household | undefined {
+    return this.all.get(homeId);
+  }
+
+  isMember(account: Account, homeId: string): boolean {
+    return !!this.all.get(homeId)?.members.has(account);
+  }
+
+  /** The home with this id, if the account is one of its members. */
+  get(account: Account, homeId: string): Household {
+    const household = this.all.get(homeId);
+    if (!household) throw new Refusal(1303);
+    if (!household.members.has(account)) throw new Refusal(547);
+    return household;
+  }
+
+  isBound(serialNo: string): boolean {
+    return [...this.all.values()].some(({ home }) => home.things[serialNo]);
+  }
+
+  /** The home in which this gateway, lock or socket is. */
+  withThing(account: Account, serialNo: string): Household {
+    const household = this.of(account).find(({ home }) => home.things[serialNo]);
+    if (!household) throw new Refusal(547);
+    return household;
+  }
+
+  invitation(household: Household): string {
+    if (!household.invitation || household.invitation.until <= Date.now()) {
+      household.invitation = { qrCode: randomUUID(), until: Date.now() + INVITATION_LIFE };
+    }
+    return household.invitation.qrCode;
+  }
+
+  join(account: Account, qrCode: string): Household {
+    const household = [...this.all.values()].find(
+      ({ invitation }) => invitation?.qrCode === qrCode && invitation.until > Date.now(),
+    );
+    if (!household) throw new Refusal(1010);
+    household.members.add(account);
+    return household;
+  }
+}

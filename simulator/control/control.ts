@@ -1,0 +1,161 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { json } from 'node:stream/consumers';
+import type { Account } from '../cloud/accounts.ts';
+import { newestFirmware, type Firmware } from '../cloud/areas/ota.ts';
+import type { Cloud } from '../cloud/cloud.ts';
+import type { Fault } from '../cloud/faults.ts';
+import type { Household } from '../cloud/households.ts';
+import type { LocalLinks } from '../gateway/local-links.ts';
+import type { Faults } from '../home/home-things.ts';
+import type { DeviceRecord, Payload } from '../home/records.ts';
+import type { HomeKind } from '../home/world.ts';
+
+interface Order {
+  cloud: Cloud;
+  /** What stands in the path where the route has a name with a colon. */
+  at: Record<string, string>;
+  body: Payload;
+}
+
+/** Thrown when an order names something that isn't there. */
+class Unknown extends Error {}
+
+const PASSWORD = 'corvant1';
+
+/** What tests and curious developers can do with the world. README.md shows how. */
+export class Control {
+  private reachable = true;
+  private accountsMade = 0;
+
+  constructor(
+    private readonly cloud: Cloud,
+    private readonly links: LocalLinks,
+  ) {}
+
+  private readonly routes: Record<string, (order: Order) => unknown> = {
+    'GET reachable': () => {
+      if (!this.reachable) throw new Unknown('The internet is out of reach');
+      return 'ok';
+    },
+    'PUT reachable': ({ body }) => void (this.reachable = !!body['reachable']),
+
+    'POST accounts': ({ body }) => this.createAccount(body),
+    'GET accounts/:telephone/requests': ({ cloud, at }) =>
+      cloud.received.get(at['telephone']) ?? [],
+    'POST accounts/:telephone/faults': ({ cloud, at, body }) => {
+      const fault = { operation: '', times: 1, ...body } as unknown as Fault;
+      cloud.faults.add(at['telephone'], fault);
+    },
+    'DELETE accounts/:telephone/faults': ({ cloud, at }) => cloud.faults.clear(at['telephone']),
+    'POST accounts/:telephone/expire': (order) =>
+      order.cloud.accounts.expireTokens(accountOf(order)),
+    'POST accounts/:telephone/throw-out': (order) =>
+      order.cloud.accounts.throwOut(accountOf(order)),
+    'GET sms/:telephone': ({ cloud, at }) => ({ code: cloud.sms.read(at['telephone']) ?? null }),
+
+    'GET homes/:homeId': (order) => {
+      const { home } = householdOf(order);
+      const { homeId, name, rooms, scenes, security } = home;
+      return { homeId, name, rooms, scenes, security, things: home.shadow() };
+    },
+    // What a simulated phone finds when it looks around in the local network.
+    'GET homes/:homeId/gateways': ({ at }) => this.links.discover(at['homeId']),
+    'PUT homes/:homeId/faults': (order) => {
+      householdOf(order).home.faults = order.body as Faults;
+    },
+    'PUT homes/:homeId/firmware/:type': (order) => {
+      const firmware = {
+        forceUpgrade: false,
+        noticeContent: {},
+        ...order.body,
+      } as unknown as Firmware;
+      newestFirmware(householdOf(order))[order.at['type']] = firmware;
+    },
+    'POST homes/:homeId/nearby': (order) => {
+      const { home } = householdOf(order);
+      const id = home.nextZigbeeId();
+      home.nearby.set(id, String(order.body['type']));
+      return { id };
+    },
+    'POST homes/:homeId/alarm': (order) =>
+      householdOf(order).home.raiseAlarm(String(order.body['id'])),
+    'POST homes/:homeId/devices/:id/operate': (order) =>
+      householdOf(order).home.operate(order.at['id'], order.body),
+    'PUT homes/:homeId/devices/:id': (order) =>
+      householdOf(order).home.change(order.at['id'], order.body as DeviceRecord),
+
+    'POST broker/cut': ({ cloud }) => cloud.broker.cutConnections(),
+  };
+
+  async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const path = (request.url ?? '').replace(/^\/simulator\/|\?.*$/g, '');
+    const reply = (status: number, body: unknown) =>
+      response
+        .writeHead(status, { 'Content-Type': 'application/json' })
+        .end(JSON.stringify(body, null, 2));
+    for (const [route, run] of Object.entries(this.routes)) {
+      const at = match(route, `${request.method} ${path}`);
+      if (!at) continue;
+      const hasBody = Number(request.headers['content-length'] ?? 0) > 0;
+      const body = hasBody ? ((await json(request)) as Payload) : {};
+      try {
+        return void reply(200, (await run({ cloud: this.cloud, at, body })) ?? {});
+      } catch (error) {
+        if (!(error instanceof Unknown)) throw error;
+        return void reply(404, { message: error.message });
+      }
+    }
+    reply(404, { message: 'No such order', orders: Object.keys(this.routes) });
+  }
+
+  /** A newcomer with a phone number that nobody else has, and with a home or without. */
+  private createAccount(asked: Payload): object {
+    const { accounts, households } = this.cloud;
+    const number = ++this.accountsMade;
+    const account = accounts.add({
+      telephone: `137${String(number).padStart(8, '0')}`,
+      userName: `guest${number}`,
+      password: PASSWORD,
+    });
+    const kind = asked['home'] as HomeKind | undefined;
+    const household =
+      kind &&
+      households.create(account, kind, {
+        name: String(asked['name'] ?? 'Home'),
+        size: Number(asked['devices'] ?? 500),
+        language: asked['language'] === 'zh' ? 'zh' : 'en',
+      });
+    const { telephone, userName, userId } = account;
+    return {
+      telephone,
+      userName,
+      password: PASSWORD,
+      userId,
+      homeId: household?.home.homeId ?? null,
+    };
+  }
+}
+
+function match(route: string, asked: string): Record<string, string> | null {
+  const names = route.split('/');
+  const parts = asked.split('/');
+  if (names.length !== parts.length) return null;
+  const at: Record<string, string> = {};
+  for (const [index, name] of names.entries()) {
+    if (name.startsWith(':')) at[name.slice(1)] = decodeURIComponent(parts[index]);
+    else if (name !== parts[index]) return null;
+  }
+  return at;
+}
+
+function accountOf({ cloud, at }: Order): Account {
+  const account = cloud.accounts.byTelephone(at['telephone']);
+  if (!account) throw new Unknown(`No account has the number ${at['telephone']}`);
+  return account;
+}
+
+function householdOf({ cloud, at }: Order): Household {
+  const household = cloud.households.find(at['homeId']);
+  if (!household) throw new Unknown(`There is no home ${at['homeId']}`);
+  return household;
+}

@@ -1,0 +1,55 @@
+import type { Language } from './places.ts';
+
+const EVERY_DAY = [1, 1, 1, 1, 1, 1, 1];
+const LIGHTS = ['Switch_1gang', 'Switch_2gang', 'Switch_3gang', 'Light_1gang'];
+const CURTAINS = ['Curtain_1gang', 'Curtain_2gang', 'CurtainMotor'];
+
+/** Scenes that the scenes page proposes. One without a trigger is started by hand. */
+export const RECOMMENDATIONS: Record<Language, object[]> = {
+  en: recommendations({
+    film: 'Film night',
+    filmText: 'Closes the curtains and dims the lights. Needs a curtain and a light.',
+    hall: 'Light when you come home',
+    hallText:
+      'Switches a light on when somebody passes after dark. Needs a motion sensor and a light.',
+    closeCurtain: 'Close the curtains',
+    lightOff: 'Switch the light off',
+    someone: 'Somebody passes',
+    lightOn: 'Switch the light on',
+  }),
+  zh: recommendations({
+    film: '观影时刻',
+    filmText: '关闭窗帘并调暗灯光。需要窗帘和灯。',
+    hall: '回家亮灯',
+    hallText: '天黑后有人经过时自动开灯。需要人体传感器和灯。',
+    closeCurtain: '关闭窗帘',
+    lightOff: '关灯',
+    someone: '有人经过',
+    lightOn: '开灯',
+  }),
+};
+
+function recommendations(say: Record<string, string>): object[] {
+  return [
+    {
+      name: say['film'],
+      desc: say['filmText'],
+      image: '',
+      action: [
+        { type: 'device', text: say['closeCurtain'], device: CURTAINS },
+        { type: 'device', text: say['lightOff'], delay: 3, device: LIGHTS },
+      ],
+    },
+    {
+      name: say['hall'],
+      desc: say['hallText'],
+      image: '',
+      logic: 'and',
+      validTime: { wholeDay: 0, start: '18:00', end: '23:59', repeat: EVERY_DAY },
+      trigger: [
+        { type: 'device', text: say['someone'], device: ['PIRSensor', 'HumanPresenceSensor'] },
+      ],
+      action: [{ type: 'device', text: say['lightOn'], device: LIGHTS }],
+    },
+  ];
+}
