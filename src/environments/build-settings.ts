@@ -5,6 +5,9 @@ export interface BuildSettings {
   apiBase: string;
   /** Host of the public static files: cities, weather areas, recommended scenes. */
   staticBase: string;
+  /** Hosts of the service that connects phones with video locks, and of its STUN server, by {region}. */
+  videoBase: string;
+  stunBase: string;
   /** Sent as "x-api-key" with every request to the cloud. */
   xApiKey: string;
   /** A public page that answers quickly, asked to find out whether the internet is there. */

@@ -10,6 +10,8 @@ export const build: BuildSettings = {
   production: true,
   apiBase: 'api.example.com',
   staticBase: 'static.example.com',
+  videoBase: 'kinesisvideo.{region}.amazonaws.com',
+  stunBase: 'stun.kinesisvideo.{region}.amazonaws.com',
   xApiKey: '',
   netCheckUrl: 'https://www.example.com/',
   AES_KEY: '',

@@ -7,6 +7,8 @@ export const build: BuildSettings = {
   production: false,
   apiBase: globalThis.location?.host || 'localhost',
   staticBase: globalThis.location?.host || 'localhost',
+  videoBase: globalThis.location?.host || 'localhost',
+  stunBase: 'localhost',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
   netCheckUrl: '/simulator/reachable',
   AES_KEY: 'developmentstore',
