@@ -82,6 +82,11 @@ export const routes: Routes = [
   ...(SIMULATED_PHONE
     ? [
         {
+          path: 'gallery',
+          loadChildren: () =>
+            import('./pages/gallery/gallery.module').then((m) => m.GalleryPageModule),
+        },
+        {
           path: 'playground',
           loadChildren: () =>
             import('./pages/playground/playground.module').then((m) => m.PlaygroundPageModule),

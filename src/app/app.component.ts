@@ -37,6 +37,12 @@ export class AppComponent {
 
   private async openFirstPage(texts: TextService): Promise<void> {
     await texts.use(this.user.getCurrentLang());
-    this.navigator.navigateRoot(this.user.getAccessToken() ? '/welcome' : '/login');
+    this.navigator.navigateRoot(
+      workshopPage() ?? (this.user.getAccessToken() ? '/welcome' : '/login'),
+    );
   }
 }
+
+/** Builds with a simulated phone also open at the pages on which widgets and navigation are tried. */
+const workshopPage = () =>
+  SIMULATED_PHONE ? /^\/(gallery|playground)\b[^;]*/.exec(location.pathname)?.[0] : undefined;

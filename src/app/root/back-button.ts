@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ChildrenOutletContexts } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { exitApp } from '../platform/app-life';
+import { exitApp, onBackButton } from '../platform/app-life';
 import { CustomToastService } from '../service/custom-toast.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
@@ -35,6 +35,8 @@ export class BackButton {
 
   /** The toolkit's open alerts and menus hear a press first, then this. */
   listen(): void {
+    // The toolkit hears the press from the document; without a listener here the phone itself would act.
+    onBackButton(() => undefined);
     this.platform.backButton.subscribeWithPriority(0, () => this.press());
   }
 

@@ -9,7 +9,11 @@ export class SimulatedApp implements Partial<AppPlugin> {
     const remove =
       event === 'appUrlOpen'
         ? this.phone.on('openUrl', (url: string) => receiver({ url } as never))
-        : this.phone.on(event, receiver);
+        : this.phone.on(event, (data: never) => {
+            receiver(data);
+            // The phone tells the page of this one too.
+            if (event === 'backButton') document.dispatchEvent(new Event('backbutton'));
+          });
     return { remove: async () => void remove() };
   }
 
