@@ -1,4 +1,3 @@
-import { InjectionToken } from '@angular/core';
 import type { IClientOptions, MqttClient } from 'mqtt';
 import { signUrl } from '../../utils/aws-signature';
 import { hostAddress } from '../../utils/host-address';
@@ -10,13 +9,6 @@ export type { MqttClient } from 'mqtt';
 export type ConnectBroker = (clientId: string, credentials: () => IotToken) => MqttClient;
 
 /** Fetches the client library, which the first page does without. */
-export type LoadBrokerClient = () => Promise<ConnectBroker>;
-
-export const BROKER_CLIENT = new InjectionToken<LoadBrokerClient>('client of the message broker', {
-  providedIn: 'root',
-  factory: () => loadBrokerClient,
-});
-
 export async function loadBrokerClient(): Promise<ConnectBroker> {
   const { connect } = await import('mqtt');
   return (clientId, credentials) => {

@@ -46,6 +46,10 @@ describe('a command on its way through the cloud', () => {
   ] as const)('%s', (_, command, topic, text) => {
     expect(writeMessage(command, sender)).toEqual({ topic, text });
   });
+
+  it('is not sent to nobody', () => {
+    expect(writeMessage(new CmdBody('gateway/info'), { ...sender, serialNo: null })).toBeNull();
+  });
 });
 
 describe('a message from the cloud', () => {

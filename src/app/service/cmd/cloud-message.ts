@@ -10,11 +10,14 @@ export interface Sender {
   clientToken: string;
 }
 
-/** The message that takes a command through the cloud, with the broker's topic that it goes to. */
+/**
+ * The message that takes a command through the cloud, with the broker's topic that it goes to;
+ * null when no gateway is known that could be meant.
+ */
 export function writeMessage(
   command: CmdBody | CmdRecord,
   { homeId, serialNo, clientToken }: Sender,
-): { topic: string; text: string } {
+): { topic: string; text: string } | null {
   const message = (content: object): { topic: string; text: string } => ({
     topic: `tarnel/${homeId}/req`,
     text: JSON.stringify({ ...content, home_id: homeId }),
@@ -28,6 +31,7 @@ export function writeMessage(
     return { ...message({ ...command.data, homeId }), topic: command.topic };
   }
   const gateway = command.serialNo || serialNo;
+  if (!gateway) return null;
   return message({
     clientToken,
     topic: `things/${gateway}/${command.topic}`,

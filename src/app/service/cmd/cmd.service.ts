@@ -9,11 +9,11 @@ import { LogService } from '../log.service';
 import type { CmdBody, CmdRecord } from '../models/cmd-body';
 import { NetStatus, type NetModel, type TransportModel } from '../models/net-status';
 import { StorageService } from '../storage.service';
-import { BROKER_CLIENT } from './broker-client';
 import type { NetworkBase, TransportServices } from './network-base';
 import { type CloudAccess, NetworkMqtt } from './network-mqtt';
 import { NetworkWs } from './network-ws';
 import { NetworkWss } from './network-wss';
+import { SOCKETS } from './sockets';
 
 /** The one transport in use. The connectivity manager decides which it is. */
 @Injectable({ providedIn: 'root' })
@@ -23,8 +23,8 @@ export class CmdService {
     bus: inject(EventBusService),
     storage: inject(StorageService),
     log: inject(LogService),
+    sockets: inject(SOCKETS),
   };
-  private readonly loadBrokerClient = inject(BROKER_CLIENT);
   /** What these services need themselves leads back here. */
   private readonly cloud: CloudAccess = {
     fetchCredentials: async (homeId) => {
@@ -102,7 +102,7 @@ export class CmdService {
   ): NetworkBase {
     switch (model) {
       case 'mqtt':
-        return new NetworkMqtt(this.services, serialNo, homeId, this.cloud, this.loadBrokerClient);
+        return new NetworkMqtt(this.services, serialNo, homeId, this.cloud);
       case 'ws':
         return new NetworkWs(this.services, serialNo, ip ? `ws://${ip}:7681` : environment.ws);
       case 'wss': {

@@ -5,12 +5,14 @@ import type { CmdBody, CmdRecord } from '../models/cmd-body';
 import { NetStatus, type TransportModel } from '../models/net-status';
 import type { ReplyEvent } from '../models/reply-event';
 import type { StorageService } from '../storage.service';
+import type { Sockets } from './sockets';
 
 /** What every transport needs of the app. */
 export interface TransportServices {
   bus: EventBusService;
   storage: StorageService;
   log: LogService;
+  sockets: Sockets;
 }
 
 const STATUS_EVENTS = {

@@ -1,7 +1,7 @@
 import type { CmdBody, CmdRecord } from '../models/cmd-body';
 import { NetStatus } from '../models/net-status';
 import type { IotToken } from '../model/iot-token';
-import type { LoadBrokerClient, MqttClient } from './broker-client';
+import type { MqttClient } from './broker-client';
 import { readMessage, writeMessage } from './cloud-message';
 import { NetworkBase, type TransportServices } from './network-base';
 
@@ -28,7 +28,6 @@ export class NetworkMqtt extends NetworkBase {
     serialNo: string | null,
     private homeId: string | null,
     private readonly cloud: CloudAccess,
-    private readonly loadClient: LoadBrokerClient,
   ) {
     super(services, 'mqtt', serialNo);
   }
@@ -68,6 +67,10 @@ export class NetworkMqtt extends NetworkBase {
     }
     const clientToken = `APP-${this.clientId}`;
     const message = writeMessage(command, { homeId, serialNo, clientToken });
+    if (!message) {
+      this.services.log.warn('NetworkMqtt send: no gateway', command.topic);
+      return false;
+    }
     this.publish(client, message.topic, message.text);
     this.services.log.log('NetworkMqtt send', command.topic, command.serialNo || serialNo);
     return true;
@@ -84,7 +87,7 @@ export class NetworkMqtt extends NetworkBase {
     try {
       const [credentials, connectBroker] = await Promise.all([
         this.cloud.fetchCredentials(homeId),
-        this.loadClient(),
+        this.services.sockets.loadBrokerClient(),
       ]);
       // Closed meanwhile, or replaced.
       if (this.status !== NetStatus.CONNECTING) return;

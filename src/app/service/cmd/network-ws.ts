@@ -1,4 +1,3 @@
-import { openSocket } from './local-socket';
 import type { TransportServices } from './network-base';
 import { NetworkLocal } from './network-local';
 
@@ -13,6 +12,6 @@ export class NetworkWs extends NetworkLocal {
   }
 
   protected prepare(): void {
-    this.open((handlers) => openSocket(this.url, handlers));
+    this.open((handlers) => this.services.sockets.openSocket(this.url, handlers));
   }
 }

@@ -1,5 +1,4 @@
 import { NetStatus } from '../models/net-status';
-import { openTlsSocket } from './local-socket';
 import type { TransportServices } from './network-base';
 import { NetworkLocal } from './network-local';
 
@@ -33,6 +32,7 @@ export class NetworkWss extends NetworkLocal {
     const password = serialNo.slice(-6);
     const url = `wss://${ip}:7680`;
     this.services.log.log('NetworkWss connect', url, files.certificate);
-    this.open((handlers) => openTlsSocket({ url, password, ...files }, handlers));
+    const options = { url, password, ...files };
+    this.open((handlers) => this.services.sockets.openTlsSocket(options, handlers));
   }
 }
