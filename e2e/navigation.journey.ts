@@ -49,12 +49,19 @@ journey(
   },
 );
 
-journey('closes the app only on the second press in a row', async ({ open }) => {
+journey('closes the app only on a second press within two seconds', async ({ open }) => {
   const app = await open({ phone: 'android' });
   await expect(app.page.locator('app-login')).toBeVisible();
-  await app.emit('backButton');
+  const pressAt = async (ms: number) => {
+    await app.page.clock.setFixedTime(1_800_000_000_000 + ms);
+    await app.emit('backButton');
+  };
+  const asked = async () => (await app.asked()).flat();
+
+  await pressAt(0);
   await expect(app.page.getByRole('status')).toHaveText('Press again to exit');
-  expect((await app.asked()).flat()).not.toContain('exitApp');
-  await app.emit('backButton');
-  await expect.poll(async () => (await app.asked()).flat()).toContain('exitApp');
+  await pressAt(2000);
+  expect(await asked()).not.toContain('exitApp');
+  await pressAt(3999);
+  await expect.poll(asked).toContain('exitApp');
 });
