@@ -58,7 +58,7 @@ function light(home: SimHome, { id, payload }: Device, { lightScene, ...asked }:
 /** The group is a device of its own; its lights follow it. */
 function lightGroup(home: SimHome, device: Device, asked: Payload): void {
   light(home, device, structuredClone(asked));
-  for (const [id, channels] of Object.entries(home.linkage(device.id)?.devlists ?? {})) {
+  for (const [id, channels] of Object.entries(home.linkages[device.id]?.devlists ?? {})) {
     for (const channel of channels ?? []) {
       const own = Object.entries(asked).map(([member, value]) => [
         member,

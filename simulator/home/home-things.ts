@@ -52,10 +52,7 @@ export class HomeThings {
 
   /** The whole state, as the cloud's assembly-thing-service answers it. */
   shadow(): ThingShadow {
-    for (const serial of Object.keys(this.things)) {
-      for (const id of [serial, ...Object.keys(this.things[serial].devices ?? {})])
-        this.readMeter(id);
-    }
+    for (const { id } of this.devices()) this.readMeter(id);
     return structuredClone(this.things);
   }
 
@@ -73,6 +70,15 @@ export class HomeThings {
     return this.find(id)?.record;
   }
 
+  /** Every device, with the things themselves. */
+  devices(): (DeviceRecord & { id: string })[] {
+    const ids = Object.entries(this.things).flatMap(([serial, { devices }]) => [
+      serial,
+      ...Object.keys(devices ?? {}),
+    ]);
+    return [...new Set(ids)].map((id) => ({ ...this.find(id)!.record, id }));
+  }
+
   listen(listener: (report: Report) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -81,6 +87,11 @@ export class HomeThings {
   /** A device, gateway, lock or socket loses its connection, or finds it again. */
   setOnline(id: string, online: boolean): void {
     this.change(id, { alive: online ? 1 : 0 });
+    const thing = this.things[id];
+    // Back again, a gateway tells what happened in the meantime.
+    if (online && thing?.devices && !isSocket(thing)) {
+      this.tell({ serial: id, reported: { devices: thing.devices } });
+    }
   }
 
   /** Lays a change over a record and reports it: only what changed, as devices do. */
@@ -97,6 +108,8 @@ export class HomeThings {
       part.payload = this.told(record.payload, payload);
     }
     if (NAMES_ITSELF.includes(record.type ?? '')) part.type = record.type;
+    const { gateway } = this.things[place.serial];
+    if (gateway !== record && gateway?.alive === 0) return;
     for (const piece of this.pieces(part)) this.tell(place.report(piece));
   }
 

@@ -1,36 +1,34 @@
-import type { ThingEntry } from './records.ts';
+import { newDevice } from './device-kinds.ts';
+import { newThing } from './new-thing.ts';
 import type { SimHome } from './sim-home.ts';
 
-/** A home for measuring: as many two-gang switches as asked for, twenty to a room. */
+/** What a big house has most of; the mix repeats. */
+const MIX = [
+  ['Switch_2gang', 'Switch'],
+  ['Light_1gang', 'Light'],
+  ['Switch_1gang', 'Lamp'],
+  ['CurtainMotor', 'Curtain'],
+  ['Socket_1gang', 'Socket'],
+  ['PIRSensor', 'Motion sensor'],
+  ['Switch_3gang', 'Switch'],
+  ['AirCondition', 'Air conditioner'],
+  ['Dimmer_Switch_1gang', 'Dimmer'],
+  ['DoorSensor', 'Window'],
+] as const;
+
+const PER_ROOM = 20;
+
+/** A home for measuring, with as many devices as asked for. */
 export function furnishLargeHome(home: SimHome, size: number): void {
   const hub = home.nextSerial('GW');
-  const devices: ThingEntry['devices'] = {
-    '0000000000000000': {
-      id: '0000000000000000',
-      type: 'Gateway_COO',
-      alive: 1,
-      version: { DateCode: '41104' },
-    },
-  };
-  let room = home.addRoom('2-Room 1');
+  home.addThing(hub, newThing(hub, 'Gateway'));
+  const devices = home.things[hub].devices!;
   for (let index = 0; index < size; index++) {
-    if (index && index % 20 === 0)
-      room = home.addRoom(`${2 + (Math.floor(index / 200) % 5)}-Room ${index / 20 + 1}`);
-    const id = home.nextZigbeeId();
-    devices[id] = {
-      id,
-      type: 'Switch_2gang',
-      modelId: 'ZEL002',
-      alive: 1,
-      payload: { status: { 1: 0, 2: 0 } },
-    };
-    home.placeDevice(room, id, `Switch ${index + 1}`, 'Switch_2gang');
+    const number = Math.floor(index / PER_ROOM);
+    if (index % PER_ROOM === 0) home.addRoom(`${2 + (number % 5)}-Room ${number + 1}`);
+    const [type, name] = MIX[index % MIX.length];
+    const device = { ...newDevice(home.nextZigbeeId(), type), gatewayId: hub };
+    devices[device.id] = device;
+    home.placeDevice(home.rooms[number], device.id, `${name} ${index + 1}`, '');
   }
-  home.addThing(hub, {
-    gateway: { id: hub, type: 'Gateway', alive: 1, payload: {} },
-    devices,
-    subgateway: {},
-    automation: {},
-    linkage: {},
-  });
 }

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { operateDevice } from './device-behaviour.ts';
 import { HomeThings } from './home-things.ts';
+import { isRecord } from './merge.ts';
 import type {
   DeviceRecord,
   LinkageRecord,
@@ -62,7 +63,9 @@ export class SimHome extends HomeThings {
   /** Does with a device what a command or a hand at the wall asks of it. */
   operate(id: string, asked: Payload): void {
     const device = this.device(id);
-    if (device && device.alive !== 0) operateDevice(this, device, asked);
+    if (!device || device.alive === 0) return;
+    operateDevice(this, device, asked);
+    if (isRecord(asked.status)) this.followLinkages(id, asked.status);
   }
 
   override removeDevice(id: string): void {
@@ -140,8 +143,9 @@ export class SimHome extends HomeThings {
     return !!scene;
   }
 
-  linkage(id: string): LinkageRecord | undefined {
-    return this.mainGateway ? this.things[this.mainGateway].linkage?.[id] : undefined;
+  /** Switch linkages and light groups, by id. */
+  get linkages(): Record<string, LinkageRecord> {
+    return (this.mainGateway && this.things[this.mainGateway].linkage) || {};
   }
 
   /** 1 arms a range (999 is the whole house), 0 disarms. */
@@ -175,6 +179,20 @@ export class SimHome extends HomeThings {
   tellEntry(serial: string, kind: string, entry: Payload, list = entry): void {
     this.tell({ serial, reported: { [kind]: entry } });
     this.tell({ serial, topic: `${kind}/report`, list: { ...list, ...entry } });
+  }
+
+  /** Linked channels switch together. */
+  private followLinkages(id: string, status: Payload): void {
+    for (const { enable, type, devlists } of Object.values(this.linkages)) {
+      const value = devlists[id]
+        ?.map((channel) => status[channel])
+        .find((each) => each !== undefined);
+      if (!enable || type || value === undefined) continue;
+      for (const [other, channels] of Object.entries(devlists)) {
+        const follow = Object.fromEntries((channels ?? []).map((channel) => [channel, value]));
+        this.change(other, { payload: { status: follow } });
+      }
+    }
   }
 
   private setSecurity(change: Partial<SecurityRecord>): void {

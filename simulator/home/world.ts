@@ -1,3 +1,4 @@
+import { liveIn } from './daily-life.ts';
 import { furnishDemoHome } from './demo/demo-home.ts';
 import { furnishLargeHome } from './large-home.ts';
 import type { Report } from './messages.ts';
@@ -19,6 +20,7 @@ export interface HomeOptions {
 export class World {
   readonly homes = new Map<string, SimHome>();
   private readonly listeners = new Set<(home: SimHome, report: Report) => void>();
+  private isLively = false;
   private lastNumber = 1000;
 
   createHome(kind: HomeKind, options: HomeOptions): SimHome {
@@ -26,6 +28,7 @@ export class World {
     if (kind === 'demo') furnishDemoHome(home, options.language ?? 'en');
     if (kind === 'large') furnishLargeHome(home, options.size ?? 500);
     this.homes.set(home.homeId, home);
+    if (this.isLively) liveIn(home);
     home.listen((report) => this.listeners.forEach((listener) => listener(home, report)));
     return home;
   }
@@ -33,6 +36,12 @@ export class World {
   deleteHome(homeId: string): void {
     this.homes.get(homeId)?.close();
     this.homes.delete(homeId);
+  }
+
+  /** From now on, sensors and meters report unasked, as they do where people live. */
+  startDailyLife(): void {
+    this.isLively = true;
+    this.homes.forEach(liveIn);
   }
 
   /** Hears what the things of all homes report; the result ends that. */

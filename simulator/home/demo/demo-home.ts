@@ -1,12 +1,11 @@
 import { newDevice } from '../device-kinds.ts';
 import { takeHabits } from './habits.ts';
+import { newThing } from '../new-thing.ts';
 import { MAPLE_STREET, type Furniture, type Server, type Words } from './maple-street.ts';
 import type { DeviceRecord, RoomRecord, ThingEntry } from '../records.ts';
 import type { SimHome } from '../sim-home.ts';
 
 export type Language = 'en' | 'zh';
-
-const HUB = '0000000000000000';
 
 /** A house that people live in, with every kind of device in it. */
 export function furnishDemoHome(home: SimHome, language: Language): void {
@@ -16,19 +15,24 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
     return furnished.devices.map((item) => ({ item, room }));
   });
 
+  const ids = new Map<Furniture, string>();
   const served = new Map<Server, string>();
-  for (const { item, room } of furniture) {
-    if (!isThing(item)) continue;
+  for (const { item } of furniture.filter(({ item }) => isThing(item))) {
     const serial = home.nextSerial(PREFIXES[item.type] ?? 'LK');
+    ids.set(item, serial);
     if (item.serves) served.set(item.serves, serial);
-    home.addThing(serial, thingOf(serial, item));
-    home.placeDevice(room, serial, say(item.name), iconOf(item, say));
+    const thing = newThing(serial, item.type);
+    furnish((thing.gateway ?? thing.lock ?? thing.socket)!, item);
+    home.addThing(serial, thing);
   }
-  for (const { item, room } of furniture) {
-    if (isThing(item)) continue;
+  for (const { item } of furniture.filter(({ item }) => !isThing(item))) {
     const server = served.get(item.by ?? 'hub')!;
     const id = item.by === 'smartSocket' ? home.nextMac() : home.nextZigbeeId();
+    ids.set(item, id);
     serve(home.things[server], server, furnish(newDevice(id, item.type), item));
+  }
+  for (const { item, room } of furniture) {
+    const id = ids.get(item)!;
     home.placeDevice(room, id, say(item.name), iconOf(item, say) || remotes(item, id, room, say));
   }
 
@@ -45,9 +49,10 @@ const PREFIXES: Record<string, string> = {
   Gateway: 'GW',
   TouchPanelGateway: 'TP',
   SwitchGateway: 'SG',
-  HalvoGateway_KQ4: 'WG',
-  BlemeshGateway: 'SP',
+  HalvoGateway_KQ4: 'HW',
+  BlemeshGateway: 'SS',
   TrackSocket: 'TS',
+  Lock_K481: 'VL',
 };
 
 function isThing({ type }: Furniture): boolean {
@@ -58,33 +63,6 @@ function furnish<Device extends DeviceRecord>(device: Device, item: Furniture): 
   Object.assign(device, item.modelId && { modelId: item.modelId }, item.record);
   device.payload = { ...device.payload, ...structuredClone(item.state) };
   return device;
-}
-
-function thingOf(serial: string, item: Furniture): ThingEntry {
-  const record = furnish(newDevice(serial, item.type), item);
-  if (item.type.startsWith('Lock')) return { lock: record };
-  if (item.type === 'TrackSocket') return { socket: record };
-  if (item.type === 'BlemeshGateway') return { gateway: record, devices: {} };
-  if (item.type === 'HalvoGateway_KQ4') return { gateway: record, devices: {} };
-  const isHub = item.type === 'Gateway';
-  const own: DeviceRecord = {
-    id: isHub ? HUB : serial,
-    type: isHub ? 'Gateway_COO' : item.type,
-    alive: 1,
-    version: { DateCode: '41104', mcuVer: '1.7.2' },
-  };
-  return {
-    gateway: record,
-    devices: {
-      [own.id!]: own,
-      ...(isHub && {
-        VIRTSECURITYNODE: { id: 'VIRTSECURITYNODE', type: 'ThirdPartyDevice', alive: 1 },
-      }),
-    },
-    subgateway: {},
-    automation: {},
-    linkage: {},
-  };
 }
 
 function serve(thing: ThingEntry, serial: string, device: DeviceRecord & { id: string }): void {

@@ -194,13 +194,8 @@ export function takeHabits(home: SimHome, say: Say): void {
     rangeId,
     { name, devlists: deviceList },
   ]);
-  things.automation = {
-    999: {
-      enable: 0,
-      range: JSON.stringify(Object.fromEntries(ranges)),
-      action: '[]',
-      trigger: '[]',
-    },
+  things.automation![999].range = JSON.stringify(Object.fromEntries(ranges));
+  Object.assign(things.automation!, {
     1: {
       name: say(['Air off at night', '夜间关空调']),
       icon: '',
@@ -223,19 +218,20 @@ export function takeHabits(home: SimHome, say: Say): void {
       ]),
       validTime: JSON.stringify(ALWAYS),
     },
-  };
-
-  const joined = (members: readonly (readonly [name: string, channel: number])[]) => ({
-    enable: 1,
-    devlists: Object.fromEntries(members.map(([name, channel]) => [device(name).id, [channel]])),
-    payload: JSON.stringify(members.map(([name, channel]) => remembered(name, channel))),
   });
+
+  const joined = (members: readonly (readonly [name: string, channel: number])[]) => {
+    const devlists: Record<string, number[]> = {};
+    for (const [name, channel] of members) (devlists[device(name).id] ??= []).push(channel);
+    const payload = members.map(([name, channel]) => remembered(name, channel));
+    return { enable: 1, devlists, payload: JSON.stringify(payload) };
+  };
   things.linkage = {
     1: {
-      name: say(['Lights by the bed', '床边灯联动']),
+      name: say(['Air with the mirror', '镜灯联动排风']),
       ...joined([
-        ['Bedside lamp', 1],
-        ['Reading lamp', 1],
+        ['Bathroom switch', 2],
+        ['Bathroom switch', 3],
       ]),
     },
     2: {

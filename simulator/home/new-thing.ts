@@ -1,0 +1,37 @@
+import { newDevice } from './device-kinds.ts';
+import type { DeviceRecord, ThingEntry } from './records.ts';
+
+/** The hub's own place among its devices. */
+const HUB = '0000000000000000';
+
+/** Locks that another platform knows by an id of its own. */
+const ON_OTHER_PLATFORM = /K591|K251|K265|M137/;
+
+/** A thing that was just bought: a gateway, smart socket, track socket or lock. */
+export function newThing(serial: string, type: string): ThingEntry {
+  const record = newDevice(serial, type);
+  if (type.startsWith('Lock')) {
+    return { lock: { ...record, ...(ON_OTHER_PLATFORM.test(type) && { iotId: `iot-${serial}` }) } };
+  }
+  if (type === 'TrackSocket') return { socket: record };
+  if (type === 'BlemeshGateway' || type === 'HalvoGateway_KQ4') {
+    return { gateway: record, devices: {} };
+  }
+  const isHub = type === 'Gateway';
+  const own: DeviceRecord = {
+    id: isHub ? HUB : serial,
+    type: isHub ? 'Gateway_COO' : type,
+    alive: 1,
+    version: { DateCode: '41104', mcuVer: '1.7.2' },
+  };
+  return {
+    gateway: record,
+    devices: {
+      [own.id!]: own,
+      ...(isHub && { VIRTSECURITYNODE: newDevice('VIRTSECURITYNODE', 'ThirdPartyDevice') }),
+    },
+    subgateway: {},
+    automation: isHub ? { 999: { enable: 0, range: '{}', action: '[]', trigger: '[]' } } : {},
+    linkage: {},
+  };
+}

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { execute } from './commands.ts';
+import { energyReply } from './energy.ts';
+import type { Answer, Report } from './messages.ts';
+import type { Payload } from './records.ts';
+import type { SimHome } from './sim-home.ts';
+import { World } from './world.ts';
+
+let home: SimHome;
+let reports: Report[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  home = new World().createHome('demo', { name: 'Maple Street', owner: 'demo' });
+  reports = [];
+  home.listen((report) => reports.push(report));
+});
+afterEach(() => vi.useRealTimers());
+
+const idOf = (name: string) => home.deviceNamed(name)!.id!;
+
+/** What a device reports of itself, in order, once everything has calmed down. */
+function told(name: string): Payload[] {
+  vi.runAllTimers();
+  const id = idOf(name);
+  return reports.flatMap((report) => {
+    const devices = 'reported' in report && (report.reported.devices as Record<string, Payload>);
+    return devices && devices[id] ? [devices[id]] : [];
+  });
+}
+
+describe('a device', () => {
+  it.each<[string, string, Payload, Payload[]]>([
+    [
+      'tells what a light scene made of it, not the number of the scene',
+      'Ceiling light',
+      { lightScene: { 1: 1 } },
+      [{ payload: { status: { 1: 1 }, lightLevel: { 1: 25 }, lightTemp: { 1: 20 } } }],
+    ],
+    [
+      'tells where its curtain is on the way',
+      'Curtains',
+      { Level: '50' },
+      [
+        { type: 'CurtainMotor', payload: { status: { 1: 1 } } },
+        ...['80', '60', '50'].map((Level) => ({
+          type: 'CurtainMotor',
+          payload: { Mode: { 1: expect.objectContaining({ Level }) as unknown } },
+        })),
+      ],
+    ],
+    [
+      'keeps the child lock of a thermostat beside its parts',
+      'Bedroom climate',
+      { AirCondition: { childLock: 1 } },
+      [{ payload: { childLock: 1 } }],
+    ],
+    [
+      'takes linked channels along',
+      'Bathroom switch',
+      { status: { 2: 1 } },
+      [{ payload: { status: { 2: 1 } } }, { payload: { status: { 2: 1, 3: 1 } } }],
+    ],
+    ['says nothing while it is offline', 'Hall switch', { status: { 1: 1 } }, []],
+  ])('%s', (_, name, asked, expected) => {
+    home.operate(idOf(name), asked);
+    expect(told(name)).toEqual(expected);
+  });
+
+  it('stays open as a breaker that was tripped by hand', () => {
+    const id = idOf('Heat pump breaker');
+    home.operate(id, { reg: 8, value: 2, byHand: true });
+    home.operate(id, { reg: 8, value: 1 });
+    expect(home.device(id)?.['translate']).toMatchObject({
+      Status: { Closed: 0, Tripped: 1, Manual_Trip_Status: 1 },
+    });
+  });
+});
+
+describe('a gateway', () => {
+  function send(topic: string, data: Payload): Answer[] {
+    const answers: Answer[] = [];
+    execute(home, { serial: home.mainGateway!, topic, data }, (answer) => answers.push(answer));
+    vi.runAllTimers();
+    return answers;
+  }
+
+  it('takes a new device in and tells its result and its state', () => {
+    const answers = send('device/add', { installcode: '1', id: '00124b00ffff0001', name: 'x' });
+    expect(answers.map(({ topic, payload }) => [topic, payload.data])).toEqual([
+      ['device/add/rsp', undefined],
+      ['device/add/result', { result: 1, id: '00124b00ffff0001' }],
+    ]);
+    expect(reports).toHaveLength(1);
+    expect(home.device('00124b00ffff0001')?.alive).toBe(1);
+  });
+
+  it('names what was deleted, in the entry and in the new list', () => {
+    send('linkage/del', { id: 1 });
+    expect(reports).toEqual([
+      { serial: home.mainGateway, reported: { linkage: { 1: null } } },
+      {
+        serial: home.mainGateway,
+        topic: 'linkage/report',
+        list: { 1: null, 2: expect.objectContaining({ type: 'group' }) as unknown },
+      },
+    ]);
+  });
+
+  it('moves a device to another room with its name', () => {
+    const [living, kitchen] = home.rooms;
+    const [moved, ...rest] = living.deviceIds;
+    send('room/edit', { id: Number(living.roomId), name: living.roomName, devlists: rest });
+    const devlists = [...kitchen.deviceIds, moved];
+    send('room/edit', { id: Number(kitchen.roomId), name: kitchen.roomName, devlists });
+    expect(kitchen.deviceNames[moved]).toBe('Ceiling light');
+  });
+
+  it.each([
+    ['answers nothing while it is silent', { silent: true }, 0],
+    ['answers twice when everything is doubled', { doubled: true }, 2],
+  ])('%s', (_, faults, count) => {
+    home.faults = faults;
+    expect(send('gateway/info', {})).toHaveLength(count);
+  });
+});
+
+describe('a meter', () => {
+  it.each([
+    ['a week', { startDate: '2026-03-04', endDate: '2026-03-10' }, 7],
+    ['a month', { date: '2026-03' }, 30],
+    ['a year', { date: '2026' }, 12],
+  ])('knows %s', (_, query, count) => {
+    const now = new Date(2026, 2, 10, 12);
+    const values = JSON.parse(energyReply('socket', query, now).energy) as number[];
+    expect(values).toHaveLength(count);
+    expect(Math.min(...values)).toBeGreaterThan(0);
+  });
+});
