@@ -4,6 +4,8 @@ import { phonePlugin } from './phone';
 export interface TuyaPlugin {
   /** Signs out of the platform's account. */
   logout(): Promise<void>;
+  /** Has the notices of the account's locks sent to this phone. */
+  bindPush(options: { token: string }): Promise<void>;
 }
 
 export const tuya = phonePlugin<TuyaPlugin>(

@@ -1,49 +1,312 @@
 import { Injectable, inject } from '@angular/core';
+import { onNativeEvent } from '../platform/native-events';
+import { isPhone } from '../platform/phone';
 import { parseJson } from '../utils/parse-json';
+import { HttpApiService } from './api/http-api.service';
+import { isTuyaLock } from './device/type-lists';
+import { EventBusService } from './event/event-bus.service';
+import { FileService } from './file.service';
+import * as channels from './home/channel-view';
+import * as devices from './home/devices';
+import { HomeList, getCurrentHome } from './home/home-list';
+import { HOME_MODEL } from './home/home-model.token';
+import { HomeStore, type StoredHome } from './home/home-store';
+import { getIRDevices } from './home/infrared';
+import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
+import { LiveMerge } from './home/live-merge';
+import { LockCaches } from './home/lock-caches';
+import { RoomBackgrounds } from './home/room-backgrounds';
+import { RoomLoader } from './home/room-loader';
+import * as rooms from './home/rooms';
+import * as sockets from './home/smart-sockets';
+import { LogService } from './log.service';
 import type { DeviceRecord, MainGateway } from './model/device';
+import type { HomeRecord, MemberRecord, RoomImage, RoomRecord } from './model/home';
 import type { IotToken } from './model/iot-token';
-import { StorageService } from './storage.service';
+import type { LockKeyKind } from './model/lock';
+import type { ReplyEvent } from './models/reply-event';
+import { UserInfoService } from './user/user-info.service';
 
-/** The home that the app is showing. */
+type Callback = () => void;
+
+/**
+ * The home that the app is showing. Each name below leads to the file that does the work, in the
+ * folder beside this one.
+ *
+ * Lists are yours, but the records in them are shared with every other reader: copy one before you
+ * change it. `getDeviceById` gives a copy.
+ */
 @Injectable({ providedIn: 'root' })
 export class HomeService {
-  private readonly storage = inject(StorageService);
-  private gateway: MainGateway | undefined;
-  private iotToken: IotToken | undefined;
+  private readonly model = inject(HOME_MODEL);
+  private readonly store = inject(HomeStore);
+  private readonly list = inject(HomeList);
+  private readonly roomLoader = inject(RoomLoader);
+  private readonly backgrounds = inject(RoomBackgrounds);
+  private readonly merge = inject(LiveMerge);
+  private readonly locks = inject(LockCaches);
+  private readonly launch = inject(LaunchTarget);
+  private readonly api = inject(HttpApiService);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly files = inject(FileService);
+  private readonly bus = inject(EventBusService);
+  private readonly log = inject(LogService);
+  private listensToLocks = false;
+  private iotToken?: IotToken;
 
-  getHomeId(): string | null {
-    const home = parseJson(this.storage.getLocalStorageItem('home'));
-    return (home && (home as { homeId?: string }).homeId) || null;
+  /** The page to which the adding of a device returns. */
+  addDeviceFromPage = '/myHome';
+  /** What the dashboard shows: a room, "0" no room, "-1" all devices, "-2" the favourites. */
+  currentRoomId?: string;
+
+  constructor() {
+    this.bus.subscribe('signed_out', () => {
+      this.clearDeviceInfo();
+      this.clearGatewayInfo();
+      this.setRooms();
+      this.iotToken = undefined;
+    });
   }
 
-  /** The home's main gateway, as it was last known. */
-  getHomeGateway(): { homeId: string; serialNo: string } | null {
-    const stored = this.storage.getLocalStorageItem(`${this.getHomeId()}_homeGateway`);
-    return (parseJson(stored) || null) as { homeId: string; serialNo: string } | null;
+  // The current home, and the user's homes.
+
+  getHomeId = () => this.store.getHomeId();
+  getHomeName = () => this.store.getHomeName();
+  getHomeAddress = () => this.store.getHomeAddress();
+  isHomeOwner = () => this.store.isHomeOwner();
+  isEngmodeHome = () => this.store.isEngmodeHome();
+  setHomeInfo = (home?: StoredHome) => this.store.setHomeInfo(home);
+  setHomeName = (homeName: string) => this.store.setHomeName(homeName);
+  setHomeAddress = (address: string) => this.store.setHomeAddress(address);
+  toBeOrdinaryMember = () => this.store.toBeOrdinaryMember();
+  updateHomeOwner = (homeId: string, owner: Pick<MemberRecord, 'memberName'>, userName: string) =>
+    this.store.updateHomeOwner(homeId, owner, userName);
+  getHomeListFromStorage = () => this.store.getHomeListFromStorage();
+  setHomeList = (list: readonly HomeRecord[]) => this.store.setHomeList(list);
+  addHomeToHomeList = (home: HomeRecord) => this.store.addHomeToHomeList(home);
+  delHomeFromHomeList = (homeId: string) => this.store.delHomeFromHomeList(homeId);
+  getCurrentHome = getCurrentHome;
+  initHomeListFromCache = (onDone: Callback, onFail: Callback) =>
+    this.list.initHomeListFromCache(onDone, onFail);
+  initCurrentHome = (onDone?: Callback, onFail?: Callback) =>
+    this.list.initCurrentHome(onDone, onFail);
+
+  setHomeGateway = (homeId: string, serialNo: string) =>
+    this.store.setHomeGateway(homeId, serialNo);
+  getHomeGateway = () => this.store.getHomeGateway();
+  cleanHomeGateway = () => this.store.cleanHomeGateway();
+
+  getTuyaCountryCode = () => this.store.getTuyaCountryCode();
+  setTuyaCountryCode = (code: string) => this.store.setTuyaCountryCode(code);
+  getTuyaUid = () => this.store.getTuyaUid();
+  setTuyaUid = (uid: string) => this.store.setTuyaUid(uid);
+  getTuyaPwd = () => this.store.getTuyaPwd();
+  setTuyaPwd = (pwd: string) => this.store.setTuyaPwd(pwd);
+  getTuyaHomeId = () => this.store.getTuyaHomeId();
+  setTuyaHomeInfo = (tuyaHomeId: string) => this.store.setTuyaHomeInfo(tuyaHomeId);
+  getTuyaAccountHasLogin = () => this.store.getTuyaAccountHasLogin();
+  setTuyaAccountHasLogin = (signedIn: boolean) => this.store.setTuyaAccountHasLogin(signedIn);
+
+  /** The credentials of the cloud's message broker, which the video lock uses, too. */
+  getIotToken = () => this.iotToken;
+  setIotToken = (token: IotToken) => void (this.iotToken = token);
+
+  // What the cloud does with homes, members and gateways.
+
+  createHome = this.api.createHome;
+  createTplHome = this.api.createTplHome;
+  renameHome = this.api.renameHome;
+  deleteHome = this.api.deleteHome;
+  setDefaultHome = this.api.setDefaultHome;
+  setHomeOwner = this.api.setHomeOwner;
+  exitHome = this.api.exitHome;
+  getHomeList = this.api.getHomeList;
+  getHomeQrcode = this.api.getHomeQrcode;
+  scanCodeJoinHome = this.api.scanCodeJoinHome;
+  getMemberList = this.api.getMemberList;
+  deleteMember = this.api.deleteMember;
+  replaceGateway = this.api.replaceGateway;
+  getGatewayBackUp = this.api.getGatewayBackUp;
+
+  // Rooms and floors.
+
+  updateRoomsFromCloud = (homeId: string, onDone?: Callback, onFail?: Callback) =>
+    this.roomLoader.updateRoomsFromCloud(homeId, onDone, onFail);
+  getRoomsFromCache = (homeId: string, onDone?: Callback, onFail?: Callback) =>
+    this.roomLoader.getRoomsFromCache(homeId, onDone, onFail);
+  setRooms = (list: readonly RoomRecord[] = []) => void (this.model.rooms = list);
+  /** With the devices that the home really has. */
+  getRooms = () => [...this.model.view.rooms];
+  getRoomsWithoutDevicefilter = () => [...this.model.rooms];
+  getRoomById = (roomId?: string | null) => rooms.getRoomById(this.model, roomId);
+  getRoomByName = (roomName: string) => rooms.getRoomByName(this.model, roomName);
+  isDeviceInRoom = (deviceId: string, roomId: string) =>
+    rooms.isDeviceInRoom(this.model, deviceId, roomId);
+  getRoomDevices = (roomId: string) => rooms.getRoomDevices(this.model, roomId);
+  getRoomNameById = (roomId: string) => rooms.getRoomNameById(this.model, roomId);
+  getFormatRoomName = (name: string, floor?: string) =>
+    rooms.getFormatRoomName(this.model, name, floor);
+  getConstructedRooms = () => rooms.getConstructedRooms(this.model);
+  getInfraredRoom = () => rooms.getInfraredRoom(this.model);
+  getFloorList = () => rooms.getFloorList(this.model);
+  duplicateRoomName = rooms.duplicateRoomName;
+
+  getRoomBgImage = (roomId: string) => this.backgrounds.getRoomBgImage(roomId);
+  setRoomBgImage = (roomId: string, image: RoomImage) =>
+    this.backgrounds.setRoomBgImage(roomId, image);
+  deleteRoomBg = (roomId: string) => this.backgrounds.deleteRoomBg(roomId);
+  syncRoomBg = () => this.backgrounds.syncRoomBg();
+  getRoomBgCache = () => this.backgrounds.getRoomBgCache();
+  setRoomBgCache = (fileName: string) => this.backgrounds.setRoomBgCache(fileName);
+  delRoomBgCache = (fileName: string) => this.backgrounds.delRoomBgCache(fileName);
+
+  // Devices and gateways.
+
+  /** All that the home has: gateways first, and the remotes of each infrared hub after it. */
+  getDevices = () => [...this.model.view.devices];
+  getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
+  getGatewayInfo = () => this.model.mainGateway;
+  getGateways = () => this.model.view.gateways;
+  getSubGateway = () => this.model.subGateways;
+  getMasterTouchPanelGateway = () => this.model.view.masterGateway;
+  isHomeGatewayMulti = () => devices.isHomeGatewayMulti(this.model);
+  getDeviceDefaultName = (type: string): string | undefined => this.model.defaultNames[type];
+  duplicateDeviceNameInDevices = (deviceName: string) =>
+    devices.duplicateDeviceNameInDevices(this.model, deviceName);
+  hasSensorDevice = () => devices.hasSensorDevice(this.model);
+  getAudibles = () => devices.getAudibles(this.model);
+  getAudibleInAlarm = () => devices.getAudibleInAlarm(this.model);
+  multiBlegatewayControl = (bindGateway: string) =>
+    devices.multiBlegatewayControl(this.model, bindGateway);
+  getIRDevices = getIRDevices;
+  getIRControlIcon = (irControlId: string, device?: DeviceRecord, isDelete?: boolean) =>
+    devices.getIRControlIcon(this.model, irControlId, device, isDelete);
+  parseJSON = parseJson;
+
+  /** Touch panels, switch gateways and wired gateways. */
+  get gateways(): Readonly<DeviceRecord>[] {
+    return this.getGateways();
   }
 
-  getDevices(): DeviceRecord[] {
-    return [];
+  addDevice(device: DeviceRecord): void {
+    devices.addDevice(this.model, device);
+    if (isTuyaLock(device.type)) this.listenToLocks();
   }
 
-  getDeviceById(id: string): DeviceRecord | undefined {
-    return this.getDevices().find((device) => device.id === id);
+  addGateways = (gateway: DeviceRecord) => devices.addGateways(this.model, gateway);
+  delDevice = (id: string) => devices.delDevice(this.model, id);
+  setGatewayInfo = (gateway?: MainGateway) => devices.setGatewayInfo(this.model, gateway);
+
+  // Channels, and where devices are.
+
+  getAllEquipments = (roomId?: string) => channels.getAllEquipments(this.model, roomId);
+  updateEquipmentsName = (list: DeviceRecord[]) => channels.updateEquipmentsName(this.model, list);
+  getDeviceRoomId = (deviceId: string, list?: readonly Pick<RoomRecord, 'id' | 'devlists'>[]) =>
+    channels.getDeviceRoomId(this.model, deviceId, list);
+  getDeviceRoomName = (deviceId: string) => channels.getDeviceRoomName(this.model, deviceId);
+  getWidgetSensorDevice = () => channels.getWidgetSensorDevice(this.model);
+  getNoRoomDeviceRoom = () => channels.getNoRoomDeviceRoom(this.model);
+  getNoRoomDeviceRoom2 = () => channels.getNoRoomDeviceRoom2(this.model);
+  getNoRoomDeviceFloorRoom = () => channels.getNoRoomDeviceFloorRoom(this.model);
+  getSPSChilds = (device?: DeviceRecord) => sockets.getSPSChilds(this.model, device);
+  isBleDeviceOverLimited = () => sockets.isBleDeviceOverLimited(this.model);
+
+  // Live reports.
+
+  saveShadowUpdateDevice = (event: ReplyEvent, netType?: 'mqtt' | 'wss', engmode?: boolean) =>
+    this.merge.saveShadowUpdateDevice(event, netType, engmode);
+  updateDevice = (entry: Partial<DeviceRecord> | null, deviceId: string) =>
+    this.merge.updateDevice(entry, deviceId);
+
+  // Users, keys and temporary passwords of the locks.
+
+  syncLockUsersFromCloud = this.locks.syncLockUsersFromCloud.bind(this.locks);
+  syncTuyaLockUsers = this.locks.syncTuyaLockUsers.bind(this.locks);
+  syncLockKeysFromCloud = this.locks.syncLockKeysFromCloud.bind(this.locks);
+  syncTuyaLockKeys = this.locks.syncTuyaLockKeys.bind(this.locks);
+  syncTempLockKeysFromCloud = this.locks.syncTempLockKeysFromCloud.bind(this.locks);
+  getLockUsers = (serialNo: string) => this.locks.getLockUsers(serialNo);
+  getLockKeys = (serialNo: string) => this.locks.getLockKeys(serialNo);
+  getLockKeysByType = (serialNo: string, kind: LockKeyKind) =>
+    this.locks.getLockKeysByType(serialNo, kind);
+  getLockTempKeys = (serialNo: string) => this.locks.getLockTempKeys(serialNo);
+  isExpired = (time: string) => this.locks.isExpired(time);
+
+  // Emptying the model before it is filled anew.
+
+  clearData = () => this.model.clearDevices();
+  clearGatewayInfo = () => void (this.model.mainGateway = undefined);
+
+  clearDeviceInfo(): void {
+    this.model.clearDevices();
+    this.model.clearGateways();
   }
 
-  getGatewayInfo(): MainGateway | undefined {
-    return this.gateway;
+  changeHomeClean(): void {
+    this.clearData();
+    this.clearGatewayInfo();
+    this.setRooms();
+    this.cleanHomeGateway();
   }
 
-  setGatewayInfo(gateway: MainGateway): void {
-    if (Object.keys(gateway).length) this.gateway = gateway;
+  /** What the home-screen widgets need to work on their own. */
+  saveDataToWidget(homeId = '', gwSerialNo = ''): void {
+    this.files.saveDataToWidget({
+      homeId,
+      gwSerialNo: this.model.mainGateway?.id || gwSerialNo,
+      clientToken: `APP-${this.userInfo.getClientId()}`,
+      token: this.userInfo.getAccessToken() ?? '',
+      refreshToken: this.userInfo.getRefreshToken() ?? '',
+      tokenType: this.userInfo.getTokenType() ?? '',
+    });
+    this.userInfo.androidWidgetTrigger();
   }
 
-  /** Credentials of the cloud's messages, which the video lock's live view uses, too. */
-  setIotToken(token: IotToken): void {
-    this.iotToken = token;
+  // What a link or a notice has asked the app to open.
+
+  clearFromQSInfo = () => this.launch.clearFromQSInfo();
+
+  get formBackground(): boolean {
+    return this.launch.formBackground;
+  }
+  set formBackground(value: boolean) {
+    this.launch.formBackground = value;
+  }
+  get fromQuickStart(): boolean {
+    return this.launch.fromQuickStart;
+  }
+  set fromQuickStart(value: boolean) {
+    this.launch.fromQuickStart = value;
+  }
+  get fromQSInfo(): QuickStartInfo {
+    return this.launch.fromQSInfo;
+  }
+  set fromQSInfo(value: QuickStartInfo) {
+    this.launch.fromQSInfo = value;
+  }
+  get fromXGPush(): boolean {
+    return this.launch.fromXGPush;
+  }
+  set fromXGPush(value: boolean) {
+    this.launch.fromXGPush = value;
+  }
+  get dataExist(): boolean {
+    return this.launch.dataExist;
+  }
+  set dataExist(value: boolean) {
+    this.launch.dataExist = value;
   }
 
-  getIotToken(): IotToken | undefined {
-    return this.iotToken;
+  /** A lock of the Tuya platform asks to be opened from afar. */
+  private listenToLocks(): void {
+    if (this.listensToLocks || !isPhone()) return;
+    this.listensToLocks = true;
+    onNativeEvent<{ devId: string; seconds: number }>(
+      'RemoteUnlockRequestOnReceive',
+      ({ devId, seconds }) => {
+        this.log.log('Lock RemoteUnlockRequestOnReceive success, ', devId, seconds);
+        this.bus.publish('remote_unlock_event', { iotId: devId });
+      },
+    );
   }
 }

@@ -5,4 +5,8 @@ export class SimulatedTuya implements TuyaPlugin {
   async logout(): Promise<void> {
     simulatedPhone().do('tuyaLogout');
   }
+
+  async bindPush(how: { token: string }): Promise<void> {
+    simulatedPhone().do('bindTuyaPush', how);
+  }
 }

@@ -1,3 +1,4 @@
+import { versionNumber } from '../../utils/version';
 import type { DeviceRecord } from '../model/device';
 import { getDeviceType } from './type-lists';
 
@@ -13,13 +14,9 @@ export const SUPPROT_CUTAINSWITCH_BIND_MOTOR_NUM = 3;
 /** The most light groups for one switch channel. */
 export const SUPPROT_LIGHTGROUP_BIND_NUM = 1;
 
-/** "1.5.6-rc2" as 1005006; NaN, which is never enough, for anything but three numbers. */
-export function gatewayVersion(version: string | undefined | null): number {
-  const parts = (version ?? '').split('-')[0].split('.');
-  if (parts.length !== 3) return NaN;
-  const [major, minor, patch] = parts.map((part) => parseInt(part, 10));
-  return major * 1_000_000 + minor * 1000 + patch;
-}
+/** Of a gateway: "1.5.6-rc2" as 1005006; NaN, which is never enough, for anything but three numbers. */
+export const gatewayVersion = (version: string | undefined): number =>
+  versionNumber((version ?? '').split('-')[0]);
 
 /** Whether the keys of an auxiliary switch can run scenes. */
 export function supportSceneBind(device: DeviceRecord, version: string | undefined): boolean {

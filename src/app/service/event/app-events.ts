@@ -23,6 +23,8 @@ export interface AppEvents {
   USER_REGISTER: unknown;
   /** A login has ended. Whoever holds something of its user drops it now. */
   signed_out: void;
+  /** A lock of the Tuya platform asks to be opened from afar. */
+  remote_unlock_event: { iotId: string };
   /** Every change notice, after the subscribers of the message stream have had it. */
   updateGlobal: AppMessage;
   /** A device's new state, in homes that have sirens. */

@@ -48,6 +48,37 @@ export const cloudRoom = record({
 });
 export type CloudRoom = Shaped<typeof cloudRoom>;
 
+/** The background of a room: a picture of the app, or the file of one that the user took. */
+export interface RoomImage {
+  key: string;
+  isDefault: boolean;
+}
+
+/** A room of the home model. */
+export interface RoomRecord {
+  id: string;
+  /** With its floor, as the cloud has it. */
+  name: string;
+  /** The ids of its devices. */
+  devlists: string[];
+  image: RoomImage;
+}
+
+/** The rooms of one floor, with names that leave the floor out. */
+export interface Floor {
+  name: string;
+  rooms: {
+    id: string;
+    name: string;
+    floor: string;
+    /** Devices, without the sub-gateways. */
+    devices: string[];
+    number: number;
+    active: 1;
+    image: RoomImage;
+  }[];
+}
+
 /** What the cloud holds of one home's things, by thing id. */
 const state = dictionary(anything);
 export const thingEntry = record({

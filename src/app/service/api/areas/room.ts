@@ -22,10 +22,12 @@ const describeDevice =
       deviceName,
     });
 
+/** Undefined for a reply that says nothing about the home's rooms. */
+const rooms = (body: unknown) => (Array.isArray(body) ? list(cloudRoom)(body) : undefined);
+
 /** Rooms, what devices are called in them, and the devices' settings that the cloud keeps. */
 export const room = (cloud: Cloud) => ({
-  getRooms: (homeId: string) =>
-    cloud.get('room-management/room-service', { homeId }, list(cloudRoom)),
+  getRooms: (homeId: string) => cloud.get('room-management/room-service', { homeId }, rooms),
 
   /** `roomName` with its floor, "2-Kitchen". 1301: name taken; 1303: no such home; 1308: no more rooms. */
   addRoom: (roomName: string, homeId: string) =>

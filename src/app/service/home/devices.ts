@@ -1,0 +1,126 @@
+import { DEVICE_GROUPS, type DeviceType } from '../device/device-types';
+import { SecurityDeviceID, isTuyaLock } from '../device/type-lists';
+import type { DeviceRecord, MainGateway } from '../model/device';
+import type { HomeModel } from './home-model';
+import { withRemote } from './infrared';
+
+/** What a thermostat of several functions can be, by the bits of its `support`. */
+const THERMOSTAT_PARTS: readonly { bit: number; type: DeviceType }[] = [
+  { bit: 1, type: 'VeltaAirCondition' },
+  { bit: 2, type: 'VeltaFloorHeating' },
+  { bit: 4, type: 'VeltaFreshAir' },
+];
+
+/** Air conditioners of the classic series; all others are shown as those of the product line. */
+const CLASSIC_AIR_CONDITION = 'ZEL016';
+
+/** Takes a reported device into the home. One that is there keeps its state, and gets what it lacks. */
+export function addDevice(model: HomeModel, device: DeviceRecord): void {
+  if (model.device(device.id).length) {
+    model.changeDevice(device.id, (held, part) => (part ? held : complete(held, device)));
+    return;
+  }
+  const { id, type } = device;
+  if (type === 'Gateway_COO') {
+    const { mainGateway } = model;
+    model.mainGateway = mainGateway
+      ? { ...mainGateway, ...device, id: mainGateway.id }
+      : { ...device };
+  } else if (type === 'SubGateway_COO') {
+    const { subGateways } = model;
+    model.subGateways = { ...subGateways, [id]: { ...subGateways?.[id], ...device } };
+  } else if (type === 'ThermostatMulti' || type === 'ThermostatDual') {
+    model.addDevice(id, ...thermostatParts(device, type));
+  } else if (isTuyaLock(type)) {
+    // The cloud doesn't know whether these locks are online.
+    model.addDevice(id, { ...device, alive: 1 });
+  } else if (id !== SecurityDeviceID) {
+    const velta = type === 'AirCondition' && device.modelId !== CLASSIC_AIR_CONDITION;
+    model.addDevice(id, velta ? { ...device, type: 'VeltaAirCondition' } : device);
+  }
+}
+
+function thermostatParts(device: DeviceRecord, realType: DeviceType): DeviceRecord[] {
+  const support = device.payload?.support;
+  if (typeof support !== 'number' || support > 7) return [];
+  return THERMOSTAT_PARTS.filter(({ bit }) => support & bit).map(({ type }) => ({
+    ...device,
+    type,
+    realType,
+  }));
+}
+
+/** The record with the fields that it lacks taken from the other one. */
+function complete<T extends object>(held: T, other: T): T {
+  const missing = (Object.keys(other) as (keyof T)[]).filter((key) => held[key] === undefined);
+  return missing.length
+    ? { ...held, ...Object.fromEntries(missing.map((key) => [key, other[key]])) }
+    : held;
+}
+
+export function addGateways(model: HomeModel, gateway: DeviceRecord): void {
+  const held = model.changeGateway(gateway.id, (other) => complete(other, gateway));
+  if (!held) model.addGateway(gateway);
+}
+
+/** Removes the device with all its parts, and the devices that an infrared hub of this id steers. */
+export function delDevice(model: HomeModel, id: string | undefined): void {
+  if (!id) return;
+  const steered = model.devices.filter(({ irDeviceId }) => irDeviceId === id);
+  for (const gone of [id, ...steered.map((device) => device.id)]) model.removeDevice(gone);
+}
+
+/** A copy of your own; lists hand out the shared records. */
+export function getDeviceById(
+  model: HomeModel,
+  deviceId: string | null | undefined,
+): DeviceRecord | undefined {
+  const device = deviceId ? model.view.device(deviceId) : undefined;
+  return device && structuredClone(device);
+}
+
+/** The user can choose between gateways when a device is added. */
+export function isHomeGatewayMulti({ subGateways, view }: HomeModel): boolean {
+  const gateways = view.devices.filter(({ type }) => isGateway(type)).length;
+  return gateways > 1 || Object.keys(subGateways ?? {}).length > 0;
+}
+
+const isGateway = (type: string) => (DEVICE_GROUPS.gateway as readonly string[]).includes(type);
+
+export const duplicateDeviceNameInDevices = ({ view }: HomeModel, deviceName: string): boolean =>
+  view.devices.some(({ name }) => name === deviceName);
+
+export const hasSensorDevice = ({ view }: HomeModel): boolean =>
+  view.devices.some(({ type }) => (DEVICE_GROUPS.sensor as readonly string[]).includes(type));
+
+export const getAudibles = (model: HomeModel): Readonly<DeviceRecord>[] =>
+  model.devices.filter(({ type }) => type === 'AudibleAndVisualAlarm');
+
+export const getAudibleInAlarm = (model: HomeModel): Readonly<DeviceRecord>[] =>
+  getAudibles(model).filter(({ payload }) => payload?.SilentFlag === 0);
+
+/**
+ * The smart sockets that can pass on a command to a Bluetooth device, the bound one first, as the
+ * commands name them: "first,second".
+ */
+export function multiBlegatewayControl({ view }: HomeModel, bindGateway: string): string {
+  const sockets = view.devices.filter(
+    ({ id, type }) => type === 'BlemeshGateway' && id !== bindGateway,
+  );
+  return [bindGateway, ...sockets.map(({ id }) => id)].join(',');
+}
+
+/** The icon text of an infrared hub after a change to one of its remotes; empty without such a hub. */
+export function getIRControlIcon(
+  { view }: HomeModel,
+  irControlId: string,
+  device?: DeviceRecord,
+  isDelete = false,
+): string {
+  const hub = view.device(irControlId);
+  return hub ? withRemote(hub, device, isDelete) : '';
+}
+
+export function setGatewayInfo(model: HomeModel, gateway: MainGateway | null | undefined): void {
+  if (gateway && Object.keys(gateway).length) model.mainGateway = gateway;
+}

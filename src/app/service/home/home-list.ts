@@ -1,0 +1,74 @@
+import { Injectable, inject } from '@angular/core';
+import { HttpApiService } from '../api/http-api.service';
+import { MessageService } from '../helper/message.service';
+import { LogService } from '../log.service';
+import type { HomeRecord } from '../model/home';
+import type { Result } from '../model/result';
+import { UserInfoService } from '../user/user-info.service';
+import { HomeStore } from './home-store';
+
+/** The home that was open before, else the user's default one, else the last. */
+export function getCurrentHome(
+  homeId: string | null | undefined,
+  homeList: readonly HomeRecord[],
+): HomeRecord | undefined {
+  return (
+    (homeId && homeList.find((home) => home.homeId === homeId)) ||
+    homeList.find((home) => home.default) ||
+    homeList.at(-1)
+  );
+}
+
+/** Loads the user's homes and decides which of them is shown. */
+@Injectable({ providedIn: 'root' })
+export class HomeList {
+  private readonly store = inject(HomeStore);
+  private readonly api = inject(HttpApiService);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly messages = inject(MessageService);
+  private readonly log = inject(LogService);
+
+  initHomeListFromCache(onDone: () => void, onFail: () => void): void {
+    const home = getCurrentHome(this.store.getHomeId(), this.store.getHomeListFromStorage());
+    if (home) this.store.setHomeInfo(home);
+    (home ? onDone : onFail)();
+  }
+
+  initCurrentHome(onDone?: () => void, onFail?: () => void): void {
+    const userId = this.userInfo.getUserId();
+    // Homes of a user who has left in the meantime must not reach the next one.
+    const isHere = () => userId === this.userInfo.getUserId();
+    this.api.getHomeList().subscribe({
+      next: (reply) => isHere() && this.onGetHomeListResult(reply, onDone, onFail),
+      error: (error: unknown) => isHere() && this.onGetHomeListError(onFail, error),
+    });
+  }
+
+  onGetHomeListResult(
+    reply: Result<HomeRecord[]> | null,
+    onDone?: () => void,
+    onFail?: () => void,
+  ): void {
+    if (reply?.code !== 200) {
+      this.onGetHomeListError(onFail, reply?.code);
+      return;
+    }
+    const before = this.store.getHomeId();
+    const home = getCurrentHome(before, reply.body);
+    this.store.setHomeList(reply.body);
+    this.store.setHomeInfo(home);
+    this.log.log('HomeService onGetHomeListResult', before, home?.homeId);
+    if (!home || home.homeId !== before) {
+      this.messages.sendMessage({ source: 'app', action: 'change_home' });
+    }
+    onDone?.();
+  }
+
+  onGetHomeListError(onFail: (() => void) | undefined, error: unknown): void {
+    this.log.warn('HomeService onGetHomeListError error', error);
+    this.store.setHomeList([]);
+    this.store.setHomeInfo();
+    if (onFail) onFail();
+    else this.messages.sendMessage({ source: 'app', action: 'home_error' });
+  }
+}

@@ -1,0 +1,148 @@
+import { shared } from '../../utils/shared';
+import type { DeviceRecord, MainGateway } from '../model/device';
+import type { RoomRecord } from '../model/home';
+import type { TextService } from '../text.service';
+import { HomeView } from './home-view';
+
+/**
+ * What the app holds of the home that it shows, as cloud and gateways report it. Screens read `view`.
+ *
+ * Records are replaced, never changed: whoever holds one keeps what it saw, and a list can tell by
+ * identity which devices have changed. What is given to the model belongs to it from then on.
+ */
+export class HomeModel {
+  /** By id, in the order of addition. Only the parts of a split thermostat share an id. */
+  private readonly held = new Map<string, readonly DeviceRecord[]>();
+  private gatewayRecords: readonly DeviceRecord[] = [];
+  private main?: MainGateway;
+  private subs?: Readonly<Record<string, DeviceRecord>>;
+  private roomRecords: readonly RoomRecord[] = [];
+  private described: Described = { names: {}, icons: {} };
+  private derived?: HomeView;
+
+  /** What devices are called that the user hasn't named, in the language in which the app started. */
+  readonly defaultNames: Readonly<Record<string, string>>;
+
+  constructor(readonly text: Pick<TextService, 'get' | 'list' | 'table'>) {
+    this.defaultNames = text.table('default_type_name');
+  }
+
+  /** What screens show. It is built when somebody asks, once for each change of the home's make-up. */
+  get view(): HomeView {
+    return (this.derived ??= new HomeView(this));
+  }
+
+  /** Without the hub, the gateways and the sub-gateways; a touch panel's own lights are devices. */
+  get devices(): DeviceRecord[] {
+    return [...this.held.values()].flat();
+  }
+
+  device(id: string): readonly DeviceRecord[] {
+    return this.held.get(id) ?? [];
+  }
+
+  /** Adds a device, or all parts of one, after the others. */
+  addDevice(id: string, ...parts: DeviceRecord[]): void {
+    if (!parts.length) return;
+    this.held.set(id, parts.map(shared));
+    this.derived = undefined;
+  }
+
+  /** Replaces the device, or each of its parts, where it stands. Returns the new records. */
+  changeDevice(
+    id: string,
+    change: (device: DeviceRecord, part: number) => DeviceRecord,
+  ): readonly DeviceRecord[] {
+    const before = this.device(id);
+    const after = before.map((device, part) => shared(change(device, part)));
+    if (!after.length) return after;
+    this.held.set(id, after);
+    if (after.some(({ type }, part) => type !== before[part].type)) this.derived = undefined;
+    else this.derived?.refresh(id);
+    return after;
+  }
+
+  removeDevice(id: string): void {
+    if (this.held.delete(id)) this.derived = undefined;
+  }
+
+  /** Touch panels, switch gateways and wired gateways. */
+  get gateways(): readonly DeviceRecord[] {
+    return this.gatewayRecords;
+  }
+
+  addGateway(gateway: DeviceRecord): void {
+    this.gatewayRecords = [...this.gatewayRecords, shared(gateway)];
+    this.derived = undefined;
+  }
+
+  /** Replaces the gateway where it stands; undefined when the home has no such gateway. */
+  changeGateway(
+    id: string,
+    change: (gateway: DeviceRecord) => DeviceRecord,
+  ): DeviceRecord | undefined {
+    const before = this.gatewayRecords.find((gateway) => gateway.id === id);
+    if (!before) return undefined;
+    const after = shared(change(before));
+    this.gatewayRecords = this.gatewayRecords.map((other) => (other === before ? after : other));
+    // Devices of the other panels are shown as served by the master.
+    if (after.isMaster !== before.isMaster || after.type !== before.type) this.derived = undefined;
+    else this.derived?.refresh(id);
+    return after;
+  }
+
+  /** The gateway through which the home's commands go. */
+  get mainGateway(): MainGateway | undefined {
+    return this.main;
+  }
+
+  set mainGateway(gateway: MainGateway | undefined) {
+    this.main = gateway && shared(gateway);
+    this.derived = undefined;
+  }
+
+  /** Of the Zigbee hub; undefined when the home has no such hub. */
+  get subGateways(): Readonly<Record<string, DeviceRecord>> | undefined {
+    return this.subs;
+  }
+
+  set subGateways(gateways: Readonly<Record<string, DeviceRecord>> | undefined) {
+    this.subs = gateways && shared(gateways);
+    this.derived = undefined;
+  }
+
+  get rooms(): readonly RoomRecord[] {
+    return this.roomRecords;
+  }
+
+  set rooms(rooms: readonly RoomRecord[]) {
+    this.roomRecords = rooms.map(shared);
+    this.derived = undefined;
+  }
+
+  /** What the user calls the devices and how they look, as the cloud keeps it with the rooms. */
+  get descriptions(): Described {
+    return this.described;
+  }
+
+  set descriptions(descriptions: Described) {
+    this.described = shared(descriptions);
+    this.derived = undefined;
+  }
+
+  clearDevices(): void {
+    this.held.clear();
+    this.subGateways = undefined;
+  }
+
+  clearGateways(): void {
+    this.gatewayRecords = [];
+    this.derived = undefined;
+  }
+}
+
+/** By device id. */
+export interface Described {
+  readonly names: Readonly<Record<string, string>>;
+  readonly icons: Readonly<Record<string, string>>;
+}

@@ -1,0 +1,82 @@
+import { TestBed } from '@angular/core/testing';
+import { simulatedPhone } from '../../platform/simulated/phone';
+import type { HomeRecord } from '../model/home';
+import { UserInfoService } from '../user/user-info.service';
+import { HomeStore } from './home-store';
+
+const home = { homeId: 'a', homeName: 'Home', isOwner: true } as HomeRecord;
+
+describe('the stored home', () => {
+  let store: HomeStore;
+  let userInfo: UserInfoService;
+
+  beforeEach(() => {
+    store = TestBed.inject(HomeStore);
+    userInfo = TestBed.inject(UserInfoService);
+    userInfo.setUserId('user');
+    store.setHomeList([home]);
+    store.setHomeInfo(home);
+  });
+
+  it.each([
+    [{ homeAreaCode: '310000', homeProvince: 'Shanghai', homeCity: 'Pudong' }, 'ShanghaiPudong'],
+    [{ homeAddress: 'Lane 7', homeProvince: 'Shanghai' }, 'Lane 7'],
+    [{}, undefined],
+  ])('%o lies at %s', (record, address) => {
+    store.setHomeInfo(record);
+    expect(store.getHomeAddress()).toBe(address);
+  });
+
+  it('is renamed in the list, too', () => {
+    store.setHomeName('Cottage');
+    expect(store.getHomeName()).toBe('Cottage');
+    expect(store.getHomeListFromStorage()[0].homeName).toBe('Cottage');
+  });
+
+  it('is nobody else’s by a change of its owner alone', () => {
+    store.updateHomeOwner('a', { memberName: 'Lin' }, 'Wu');
+    expect(store.isHomeOwner()).toBe(true);
+    store.toBeOrdinaryMember();
+    expect(store.isHomeOwner()).toBe(false);
+    store.updateHomeOwner('a', { memberName: 'Wu' }, 'Wu');
+    expect(store.isHomeOwner()).toBe(true);
+  });
+
+  it('keeps its gateway apart from those of other homes', () => {
+    store.setHomeGateway('a', 'GW1');
+    store.setHomeInfo({ homeId: 'b' });
+    expect(store.getHomeGateway()).toBeUndefined();
+    store.setHomeInfo(home);
+    expect(store.getHomeGateway()).toEqual({ homeId: 'a', serialNo: 'GW1' });
+  });
+
+  describe('with a Tuya account that the phone has signed in to', () => {
+    beforeEach(() => {
+      store.setTuyaUid('uid');
+      store.setTuyaPwd('secret');
+      store.setTuyaHomeInfo('tuya');
+    });
+
+    it.each([
+      ['stays signed in when the same home is chosen again', () => store.setHomeInfo(home), true],
+      ['forgets the account with the home', () => store.setHomeInfo({ homeId: 'b' }), false],
+      ['forgets it with the user', () => userInfo.clearLocalStorage(), false],
+    ])('%s', (_, act, signedIn) => {
+      act();
+      expect(store.getTuyaAccountHasLogin()).toBe(signedIn);
+      expect(store.getTuyaPwd()).toBe(signedIn ? 'secret' : null);
+    });
+  });
+
+  it('has the notices of its Tuya locks sent to this phone', async () => {
+    simulatedPhone().kind = 'android';
+    vi.spyOn(userInfo, 'getPushToken').mockReturnValue('token');
+    vi.spyOn(console, 'log').mockImplementation(() => undefined);
+
+    store.setTuyaHomeInfo('tuya');
+
+    await vi.waitFor(() =>
+      expect(simulatedPhone().done).toContainEqual(['bindTuyaPush', { token: 'token' }]),
+    );
+  });
+});

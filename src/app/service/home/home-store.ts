@@ -1,0 +1,192 @@
+import { Injectable, inject } from '@angular/core';
+import { isPhone } from '../../platform/phone';
+import { tuya } from '../../platform/tuya';
+import { parseJson } from '../../utils/parse-json';
+import { LogService } from '../log.service';
+import type { HomeRecord, MemberRecord } from '../model/home';
+import { StorageService } from '../storage.service';
+import { UserInfoService } from '../user/user-info.service';
+
+/** Which home is the current one; a link or notice may know no more of it than its id. */
+export type StoredHome = Partial<HomeRecord>;
+
+const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
+
+/**
+ * The user's homes as the phone keeps them. The current home is read anew each time, so that every
+ * reader sees at once what another one has written.
+ */
+@Injectable({ providedIn: 'root' })
+export class HomeStore {
+  private readonly storage = inject(StorageService);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly log = inject(LogService);
+  /** The Tuya home that this run has signed in to. */
+  private tuyaSignedIn: string | null = null;
+
+  getHomeId(): string | null {
+    return this.userInfo.getHomeId();
+  }
+
+  getHomeName(): string | undefined {
+    return this.home()?.homeName;
+  }
+
+  getHomeAddress(): string | undefined {
+    const home = this.home();
+    if (!home?.homeAreaCode) return home?.homeAddress;
+    return [home.homeProvince, home.homeCity, home.homeDistrict].join('');
+  }
+
+  isHomeOwner(): boolean | undefined {
+    return this.home()?.isOwner;
+  }
+
+  isEngmodeHome(): boolean {
+    return !!this.home()?.isEngMode;
+  }
+
+  /** Makes the home the current one; without a record there is none. */
+  setHomeInfo(home: StoredHome = {}): void {
+    if ((home.homeId ?? null) !== this.getHomeId()) this.forgetTuyaAccount();
+    this.write('home', home);
+  }
+
+  setHomeName(homeName: string): void {
+    this.describe({ homeName });
+  }
+
+  setHomeAddress(homeAddress: string): void {
+    this.write('home', { ...this.home(), homeAddress });
+  }
+
+  /** The user has handed the home over. */
+  toBeOrdinaryMember(): void {
+    const home = this.home();
+    if (home) this.write('home', { ...home, isOwner: false });
+  }
+
+  updateHomeOwner(homeId: string, owner: Pick<MemberRecord, 'memberName'>, userName: string): void {
+    if (homeId !== this.getHomeId()) {
+      this.log.log(`HomeService updateHomeOwner for ${this.getHomeId()} not homeId ${homeId}`);
+      return;
+    }
+    this.describe({ homeOwner: owner.memberName });
+    if (owner.memberName === userName) this.write('home', { ...this.home(), isOwner: true });
+  }
+
+  getHomeListFromStorage(): HomeRecord[] {
+    const list = this.read(this.listKey());
+    return Array.isArray(list) ? list : [];
+  }
+
+  setHomeList(list: readonly HomeRecord[]): void {
+    this.write(this.listKey(), list);
+  }
+
+  addHomeToHomeList(home: HomeRecord): void {
+    this.setHomeList([...this.getHomeListFromStorage(), home]);
+  }
+
+  delHomeFromHomeList(homeId: string): void {
+    this.setHomeList(this.getHomeListFromStorage().filter((home) => home.homeId !== homeId));
+  }
+
+  /** Remembers the main gateway of the current home, so that it can be found on the local network. */
+  setHomeGateway(homeId: string, serialNo: string): void {
+    this.write(this.gatewayKey(), { homeId, serialNo });
+  }
+
+  getHomeGateway(): { homeId: string; serialNo: string } | undefined {
+    return (this.read(this.gatewayKey()) || undefined) as ReturnType<HomeStore['getHomeGateway']>;
+  }
+
+  cleanHomeGateway(): void {
+    this.storage.removeLocalStorageItem(this.gatewayKey());
+  }
+
+  getTuyaCountryCode(): string {
+    return this.storage.getLocalStorageItem('tuyaCountryCode') || '86';
+  }
+
+  setTuyaCountryCode(code: string): void {
+    this.storage.setLocalStorageItem('tuyaCountryCode', code);
+  }
+
+  getTuyaUid(): string | null {
+    return this.storage.getLocalStorageItem('tuyaUid') || null;
+  }
+
+  setTuyaUid(uid: string): void {
+    this.storage.setLocalStorageItem('tuyaUid', uid);
+  }
+
+  getTuyaPwd(): string | null {
+    return this.storage.getLocalStorageItem('tuyaPwd') || null;
+  }
+
+  setTuyaPwd(pwd: string): void {
+    this.storage.setLocalStorageItem('tuyaPwd', pwd);
+  }
+
+  getTuyaHomeId(): string | null {
+    return this.storage.getLocalStorageItem('tuyaHome') || null;
+  }
+
+  /** The phone has signed in to the home's Tuya account; its locks may now send notices. */
+  setTuyaHomeInfo(tuyaHomeId: string): void {
+    this.storage.setLocalStorageItem('tuyaHome', tuyaHomeId);
+    this.setTuyaAccountHasLogin(true);
+    const token = this.userInfo.getPushToken();
+    if (!isPhone() || !token) return;
+    tuya.bindPush({ token }).then(
+      () => this.log.log('HomeService: bindTuyaPush success'),
+      (error: unknown) => this.log.warn('HomeService: bindTuyaPush fail', error),
+    );
+  }
+
+  /** Never true for another user or another home: their sign-in leaves no account behind. */
+  getTuyaAccountHasLogin(): boolean {
+    return this.tuyaSignedIn !== null && this.tuyaSignedIn === this.getTuyaHomeId();
+  }
+
+  setTuyaAccountHasLogin(signedIn: boolean): void {
+    this.tuyaSignedIn = signedIn ? this.getTuyaHomeId() : null;
+  }
+
+  private forgetTuyaAccount(): void {
+    for (const key of TUYA_KEYS) this.storage.removeLocalStorageItem(key);
+  }
+
+  /** Changes the current home here and in the list of homes. */
+  private describe(change: Partial<HomeRecord>): void {
+    const home = this.home();
+    if (!home) return;
+    this.write('home', { ...home, ...change });
+    this.setHomeList(
+      this.getHomeListFromStorage().map((other) =>
+        other.homeId === home.homeId ? { ...other, ...change } : other,
+      ),
+    );
+  }
+
+  private home(): StoredHome | undefined {
+    return this.read('home') || undefined;
+  }
+
+  private read(key: string): object | false {
+    return parseJson(this.storage.getLocalStorageItem(key));
+  }
+
+  private write(key: string, value: object): void {
+    this.storage.setLocalStorageItem(key, JSON.stringify(value));
+  }
+
+  private listKey(): string {
+    return `${this.userInfo.getUserId()}_homeList`;
+  }
+
+  private gatewayKey(): string {
+    return `${this.getHomeId()}_homeGateway`;
+  }
+}

@@ -1,0 +1,136 @@
+import { shared } from '../../utils/shared';
+import { channelIcons } from '../device/channel-icons';
+import { productLineType } from '../device/show-type';
+import type { DeviceRecord } from '../model/device';
+import type { RoomRecord } from '../model/home';
+import type { HomeModel } from './home-model';
+import { getIRDevices } from './infrared';
+
+/**
+ * The home as screens show it: devices with their names and icons, gateways first, and the remotes of
+ * each infrared hub after it. Holds for one make-up of the home; a device's new state is put in its place.
+ */
+export class HomeView {
+  private readonly list: DeviceRecord[] = [];
+  /** Where the first entry with an id stands. A touch panel's own lights share its id and come later. */
+  private readonly places = new Map<string, number>();
+  private readonly devicePlaces = new Map<string, number>();
+  private readonly master?: DeviceRecord;
+  private filledRooms?: readonly RoomRecord[];
+  private roomsByDevice?: ReadonlyMap<string, RoomRecord>;
+  readonly hasSirens: boolean;
+
+  constructor(private readonly model: HomeModel) {
+    this.master = model.gateways.findLast(
+      ({ type, isMaster }) =>
+        (type === 'TouchPanelGateway' || type === 'SwitchGateway') && isMaster,
+    );
+    const hub = this.hub();
+    if (hub) this.append(this.describe(hub));
+    for (const gateway of model.gateways.toReversed()) this.append(this.describe(gateway));
+    for (const device of model.devices) {
+      if (!this.devicePlaces.has(device.id)) this.devicePlaces.set(device.id, this.list.length);
+      this.append(...this.entries(device));
+    }
+    this.hasSirens = this.list.some(({ type }) => type === 'AudibleAndVisualAlarm');
+  }
+
+  get devices(): readonly Readonly<DeviceRecord>[] {
+    return this.list;
+  }
+
+  /** The first entry with this id. */
+  device(id: string): Readonly<DeviceRecord> | undefined {
+    const place = this.places.get(id);
+    return place === undefined ? undefined : this.list[place];
+  }
+
+  /** In their own order, with names and icons. */
+  get gateways(): Readonly<DeviceRecord>[] {
+    return this.model.gateways.map(({ id }) => this.list[this.places.get(id)!]);
+  }
+
+  get masterGateway(): Readonly<DeviceRecord> | undefined {
+    return this.master && this.device(this.master.id);
+  }
+
+  /** With the devices that the home really has; the remotes of an infrared hub are where the hub is. */
+  get rooms(): readonly Readonly<RoomRecord>[] {
+    return (this.filledRooms ??= this.model.rooms.map((room) =>
+      shared({ ...room, devlists: room.devlists.flatMap((id) => this.present(id)) }),
+    ));
+  }
+
+  roomOf(deviceId: string): Readonly<RoomRecord> | undefined {
+    this.roomsByDevice ??= new Map(
+      // The first room wins, so it is set last.
+      this.rooms.toReversed().flatMap((room) => room.devlists.map((id) => [id, room] as const)),
+    );
+    return this.roomsByDevice.get(deviceId);
+  }
+
+  /** Shows the new state of a device or gateway. */
+  refresh(id: string): void {
+    const gateway = this.model.gateways.find((other) => other.id === id);
+    if (gateway) this.list[this.places.get(id)!] = this.describe(gateway);
+    let place = this.devicePlaces.get(id);
+    if (place === undefined) return;
+    for (const entry of this.model.device(id).flatMap((device) => this.entries(device))) {
+      this.list[place++] = entry;
+    }
+  }
+
+  /**
+   * The Zigbee hub. After a touch panel was reached on the local network, the main record calls itself
+   * a hub, too; the panel is listed already.
+   */
+  private hub(): DeviceRecord | undefined {
+    const { mainGateway, gateways } = this.model;
+    const id = mainGateway?.id ?? mainGateway?.sn;
+    if (!id || mainGateway?.type !== 'Gateway_COO') return undefined;
+    return gateways.some((gateway) => gateway.id === id) ? undefined : { ...mainGateway, id };
+  }
+
+  private append(...entries: DeviceRecord[]): void {
+    for (const entry of entries) {
+      if (!this.places.has(entry.id)) this.places.set(entry.id, this.list.length);
+      this.list.push(entry);
+    }
+  }
+
+  private entries(device: DeviceRecord): DeviceRecord[] {
+    const entry = this.describe(device);
+    if (entry.type !== 'IRControl') return [entry];
+    const { alive, gateway } = entry;
+    return [entry, ...getIRDevices(entry).map((remote) => shared({ ...remote, alive, gateway }))];
+  }
+
+  private describe(device: DeviceRecord): DeviceRecord {
+    const { names, icons } = this.model.descriptions;
+    const type = productLineType(device);
+    const own = type === 'TouchPanelGateway' || type === 'SwitchGateway';
+    // A panel's list names the panel itself before its lights.
+    const [panel] = (own && channelIcons(icons[device.id])) || [];
+    return shared({
+      ...device,
+      type,
+      gateway: this.servedBy(device.gateway),
+      name: panel?.name ?? (names[device.id] || this.model.defaultNames[type]),
+      icon: icons[device.id] || type,
+    });
+  }
+
+  /** Devices of the other touch panels are reached through the master. */
+  private servedBy(id: string | undefined): string | undefined {
+    if (!id || !this.master) return id;
+    const gateway = this.model.gateways.find((other) => other.id === id);
+    return gateway?.isMaster === 0 ? this.master.id : id;
+  }
+
+  private present(id: string): string[] {
+    const device = this.device(id);
+    if (device?.type === 'IRControl')
+      return [id, ...getIRDevices(device).map((remote) => remote.id)];
+    return device || Object.hasOwn(this.model.subGateways ?? {}, id) ? [id] : [];
+  }
+}
