@@ -69,6 +69,11 @@ describe('a call to the cloud', () => {
 
   it('shows one user nothing of another', async () => {
     await outcome(http.get(ROOMS), ok);
+    const late = http.get(ROOMS);
+    const [request] = await cloud.next();
+    http.cleanAndLogout();
+    request.flush(ok);
+    expect(await firstValueFrom(late)).toBeNull();
     TestBed.inject(UserInfoService).setUserId('ben');
     expect(await outcome(http.get(ROOMS), null)).toBeNull();
   });
@@ -131,7 +136,7 @@ describe('a call to the cloud', () => {
 
     await cloud.signIn('ben');
     late.flush(expired);
-    await firstValueFrom(calls[2]);
+    expect(await firstValueFrom(calls[2])).toEqual(expired);
     expect(TestBed.inject(UserInfoService).getAccessToken()).toBe('a1');
   });
 

@@ -138,10 +138,13 @@ export class HttpService {
       reply = await this.request(verb, endpoint, data);
     } catch (error) {
       this.logFailure(endpoint, error);
-      if (error === REFRESH_TOKEN_FAILED) this.endLogin(login);
-      return key && this.cache.loadLocalData(key);
+      if (login === this.signOut.login && error === REFRESH_TOKEN_FAILED) this.cleanAndLogout();
+      return login === this.signOut.login ? key && this.cache.loadLocalData(key) : null;
     }
-    if (Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT) this.endLogin(login);
+    const expired = Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT;
+    // The user who asked has left, and the next one must not get the answer.
+    if (login !== this.signOut.login) return expired ? reply : null;
+    if (expired) this.cleanAndLogout();
     if (eventName) this.bus.publish(eventName, reply);
     if (key) this.cache.saveHttpCache(reply, key);
     return reply;
@@ -172,11 +175,6 @@ export class HttpService {
     const reply = await firstValueFrom(this.http.post<unknown>(url, body, { headers }));
     if (keep && signedIn) this.cache.saveHttpCache(reply, key);
     return reply;
-  }
-
-  /** Many calls can fail with one login, some of them when the next user is already there. */
-  private endLogin(login: number): void {
-    if (login === this.signOut.login) this.cleanAndLogout();
   }
 
   /** The address of a request can hold passwords and codes, so it stays out of the log. */

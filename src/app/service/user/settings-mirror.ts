@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, defer, firstValueFrom } from 'rxjs';
-import { Queue } from '../../utils/queue';
 import { HttpApiService } from '../api/http-api.service';
 import { LogService } from '../log.service';
 import type { Result } from '../model/result';
 import type { UserSettings } from '../model/user-settings';
+import { LoginQueue } from './login-queue';
 import type { SettingsChange } from './settings-changes';
-import { SignOut } from './sign-out';
 import { UserInfoService } from './user-info.service';
 
 /**
@@ -17,15 +16,13 @@ import { UserInfoService } from './user-info.service';
 export class SettingsMirror {
   private readonly api = inject(HttpApiService);
   private readonly userInfo = inject(UserInfoService);
-  private readonly signOut = inject(SignOut);
   private readonly log = inject(LogService);
-  private readonly queue = new Queue();
+  private readonly queue = new LoginQueue();
 
   /** Takes over the cloud's document. A refused or failed read calls nobody. */
   read(onDone?: (settings: UserSettings) => void, onError?: (error: unknown) => void): void {
-    const login = this.signOut.login;
     this.queue
-      .run(() => this.fetch(login))
+      .run(() => this.fetch())
       .then(
         (settings) => settings && onDone?.(settings),
         (error: unknown) => {
@@ -37,27 +34,22 @@ export class SettingsMirror {
 
   /** Sends the change when somebody subscribes. It shows here once the cloud has accepted it. */
   save(change: SettingsChange): Observable<Result | null> {
-    const login = this.signOut.login;
-    return defer(() => this.queue.run(() => this.send(change, login).catch(() => null)));
+    return defer(() => this.queue.run(() => this.send(change)).catch(() => null));
   }
 
-  private async send(change: SettingsChange, login: number): Promise<Result | null> {
+  private async send(change: SettingsChange): Promise<Result | null> {
     // Whoever saves without having read would wipe out all that the cloud holds.
-    if (!this.userInfo.hasUserSetting() && !(await this.fetch(login))) return null;
-    if (login !== this.signOut.login) return null;
-    const reply = await firstValueFrom(
-      this.api.setRawDataService({ info: change(this.userInfo.getUserSetting()) }),
-    );
-    if (reply?.code === 200 && login === this.signOut.login) {
-      // Once more, since a deleted device may have left the favourites in the meantime.
-      this.userInfo.setUserSetting(change(this.userInfo.getUserSetting()));
-    }
+    if (!this.userInfo.hasUserSetting() && !(await this.fetch())) return null;
+    const info = change(this.userInfo.getUserSetting());
+    const reply = await firstValueFrom(this.api.setRawDataService({ info }));
+    // Once more, since a deleted device may have left the favourites in the meantime.
+    if (reply?.code === 200) this.userInfo.setUserSetting(change(this.userInfo.getUserSetting()));
     return reply;
   }
 
-  private async fetch(login: number): Promise<UserSettings | null> {
+  private async fetch(): Promise<UserSettings | null> {
     const reply = await firstValueFrom(this.api.getRawDataService());
-    if (reply?.code !== 200 || !reply.body || login !== this.signOut.login) return null;
+    if (reply?.code !== 200 || !reply.body) return null;
     // An earlier reply may lack what was saved since.
     const outdated = reply.message === 'offline' && this.userInfo.hasUserSetting();
     if (!outdated) this.userInfo.setUserSetting(reply.body.info ?? {});

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, firstValueFrom, from } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
-import { Queue } from '../../utils/queue';
 import { HttpApiService } from '../api/http-api.service';
 import type { Result } from '../model/result';
 import type { WidgetCard, WidgetConfig, WidgetConfigs } from '../model/widgets';
+import { LoginQueue } from './login-queue';
 import { SignOut } from './sign-out';
 
 const emptyConfig = (): WidgetConfig => ({
@@ -30,7 +30,7 @@ const emptyConfig = (): WidgetConfig => ({
 export class WidgetSettings {
   private readonly api = inject(HttpApiService);
   private readonly signOut = inject(SignOut);
-  private readonly queue = new Queue();
+  private readonly queue = new LoginQueue();
   /** The login whose map has been read from the cloud. */
   private loaded?: number;
 
@@ -40,33 +40,28 @@ export class WidgetSettings {
 
   /** Calls back twice: at once without cards, so that a page has something to draw, then with the home's cards. */
   read(homeId: string, callback: (cards: WidgetCard[]) => void): void {
-    const login = this.signOut.login;
     callback(this.take(null, homeId));
     this.queue
       .run(() => firstValueFrom(this.api.getWidgetDataService()))
       .catch(() => null)
-      .then((configs) =>
-        callback(this.take(login === this.signOut.login ? configs : null, homeId)),
-      );
+      .then((configs) => callback(this.take(configs, homeId)));
   }
 
   /** Delivers null when the configuration could not be saved. */
   save(config: WidgetConfig, homeId: string): Observable<Result | null> {
-    const login = this.signOut.login;
     this.current = config;
     this.all[homeId] = config;
-    return from(this.queue.run(() => this.send(config, homeId, login)).catch(() => null));
+    return from(this.queue.run(() => this.send(config, homeId)).catch(() => null));
   }
 
-  private async send(config: WidgetConfig, homeId: string, login: number): Promise<Result | null> {
-    if (this.loaded !== login) {
+  private async send(config: WidgetConfig, homeId: string): Promise<Result | null> {
+    if (this.loaded !== this.signOut.login) {
       // Without the other homes, the map would take theirs from the cloud.
       const configs = await firstValueFrom(this.api.getWidgetDataService());
       if (!configs) return null;
       this.all = configs;
-      this.loaded = login;
+      this.loaded = this.signOut.login;
     }
-    if (login !== this.signOut.login) return null;
     this.all[homeId] = config;
     return firstValueFrom(this.api.setWidgetDataService(this.all));
   }
