@@ -10,6 +10,7 @@ import { World } from './home/world.ts';
 import { download } from './static/downloads.ts';
 import { PUBLIC_FILES } from './static/public-files.ts';
 import { StaticFiles } from './static/static-files.ts';
+import { VideoSignalling } from './video/video-signalling.ts';
 
 export interface Simulator {
   address: string;
@@ -33,6 +34,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
   const cloud = new Cloud(world, broker);
   const links = openLocalLinks(world);
   const control = new Control(cloud, links);
+  const video = new VideoSignalling(world, broker);
   openTlsSockets(server);
   const files = new StaticFiles(options.staticRoot ?? 'dist/development/browser');
   moveIn(cloud);
@@ -42,6 +44,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     if (path.startsWith('/SH-App/')) return cloud.answer(request, response);
     if (path.startsWith('/simulator/')) return control.answer(request, response);
     if (path.startsWith('/downloads/')) return download(path, response);
+    if (video.knows(path)) return video.answer(path, request, response);
     const publicFile = PUBLIC_FILES[path];
     if (publicFile) {
       response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8' });

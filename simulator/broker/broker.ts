@@ -20,12 +20,14 @@ export interface IotCredentials {
 export interface Broker {
   /** Credentials for an account; `mayReach` tells, at any time, whether a home is one of its own. */
   issueCredentials(mayReach: (homeId: string) => boolean, lifetime?: number): IotCredentials;
+  /** What was given out under this id, while it is good. */
+  grant(accessKeyId: string): Grant | undefined;
   /** Cuts every connection, as a broken network does. */
   cutConnections(): void;
   close(): Promise<void>;
 }
 
-interface Grant extends IotCredentials {
+export interface Grant extends IotCredentials {
   mayReach(homeId: string): boolean;
   expires: number;
 }
@@ -44,6 +46,10 @@ export function attachBroker(server: Server, world: World): Broker {
     const homeId = form.exec(topic)?.[1];
     const grant = client?.req && grantOf.get(client.req);
     return homeId && grant?.mayReach(homeId) ? homeId : undefined;
+  };
+  const good = (accessKeyId: string): Grant | undefined => {
+    const grant = grants.get(accessKeyId);
+    return grant && grant.expires > Date.now() ? grant : undefined;
   };
   const refusal = () => new Error('not authorized');
 
@@ -99,10 +105,9 @@ export function attachBroker(server: Server, world: World): Broker {
   const onUpgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (!request.url?.startsWith('/mqtt')) return;
     const address = new SignedAddress(request);
-    const grant = grants.get(address.accessKeyId);
+    const grant = good(address.accessKeyId);
     if (
       !grant ||
-      grant.expires <= Date.now() ||
       grant.sessionToken !== address.sessionToken ||
       !address.isSignedWith(grant.awsSecretAccessKey)
     ) {
@@ -134,6 +139,7 @@ export function attachBroker(server: Server, world: World): Broker {
       grants.set(credentials.awsAccessKeyId, { ...credentials, mayReach, expires });
       return credentials;
     },
+    grant: good,
     cutConnections,
     close: async () => {
       stopListening();

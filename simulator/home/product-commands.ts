@@ -33,6 +33,8 @@ export const lockCommands: Commands = {
     answer();
     home.change(serial, data.payload as Payload);
   },
+  'setting/webrtc/cfg': ({ home, serial, data, answer }) =>
+    void home.camera(serial)?.receive(data, (message) => answer({ ...message })),
 };
 
 /** A fingerprint takes eight presses; every other key comes at once. */

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { Camera } from '../video/camera.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
@@ -38,6 +39,7 @@ export class SimHome extends HomeThings {
   /** The installer's batch that runs, or the last one. */
   installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
 
+  private readonly cameras: Record<string, Camera> = {};
   private readonly bindNumbers = new Map<string, string>();
   /** Name and icon of devices that stand in no room just now. */
   private readonly unplaced = new Map<string, [name: string, icon: string]>();
@@ -49,6 +51,17 @@ export class SimHome extends HomeThings {
   ) {
     super(number);
     this.homeId = String(number);
+  }
+
+  override close(): void {
+    for (const camera of Object.values(this.cameras)) camera.close();
+    super.close();
+  }
+
+  /** The camera of a video lock. */
+  camera(serial: string): Camera | undefined {
+    if (this.things[serial]?.lock?.type !== 'Lock_K481') return undefined;
+    return (this.cameras[serial] ??= new Camera());
   }
 
   /** The device that the user calls so. */
