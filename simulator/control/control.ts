@@ -58,6 +58,7 @@ export class Control {
       const { homeId, name, rooms, scenes, security } = home;
       return { homeId, name, rooms, scenes, security, things: home.shadow() };
     },
+    'GET homes/:homeId/commands': (order) => householdOf(order).home.received,
     // What a simulated phone finds when it looks around in the local network.
     'GET homes/:homeId/gateways': ({ at }) => this.links.discover(at['homeId']),
     'PUT homes/:homeId/faults': (order) => {

@@ -20,8 +20,11 @@ export type Commands = Record<string, (call: Call) => void>;
 /** Scenes run in the cloud; a gateway without it runs them itself. */
 const RUN_SCENE = '$aws/rules/RunAutoAction/';
 
+const REMEMBERED = 200;
+
 /** Hands a command to the thing that it names; one that isn't there or is offline stays silent. */
 export function execute(home: SimHome, command: Command, answer: (answer: Answer) => void): void {
+  home.received = [...home.received, command].slice(-REMEMBERED);
   if (command.topic.startsWith(RUN_SCENE)) {
     const { serial } = command;
     home.runScene(String(command.data.id));

@@ -1,6 +1,6 @@
 import { cumulatedEnergy } from './energy.ts';
 import { isRecord, merge } from './merge.ts';
-import type { Report } from './messages.ts';
+import type { Command, Report } from './messages.ts';
 import type { DeviceRecord, Payload, ThingEntry, ThingShadow } from './records.ts';
 import { Timers } from './timers.ts';
 
@@ -43,6 +43,8 @@ interface Place {
 export class HomeThings {
   readonly things: ThingShadow = {};
   faults: Faults = {};
+  /** The last commands that reached the home, oldest first. */
+  received: Command[] = [];
   readonly timers = new Timers();
 
   protected madeSoFar = 0;
