@@ -210,7 +210,7 @@ export class HomeThings {
       if (gateway) {
         const report = isSocket(thing)
           ? (part: Payload) => ({ serial, changed: { gateway: part } })
-          : (part: Payload) => ({ serial, reported: { gateway: part } });
+          : (part: Payload) => ({ serial, reported: { gateway: { ...rank(gateway), ...part } } });
         return { serial, record: gateway, report };
       }
     }
@@ -218,7 +218,10 @@ export class HomeThings {
       const held = devices?.[id];
       if (!held) continue;
       if (isRecord(held.reported)) {
-        const report = (part: Payload) => ({ serial, changed: { mac: id, ...part } });
+        const report = (part: Payload) => ({
+          serial,
+          changed: { mac: id, alive: (held.reported as DeviceRecord).alive, ...part },
+        });
         return { serial, record: held.reported, report };
       }
       return {
@@ -254,6 +257,11 @@ export class HomeThings {
     this.timers.later(after + lateBy, send);
     if (doubled) this.timers.later(after + lateBy, send);
   }
+}
+
+/** Panels say with each report whether they lead, so that nobody takes a second one for the first. */
+function rank({ isMaster }: DeviceRecord): Payload {
+  return isMaster === undefined ? {} : { isMaster };
 }
 
 function isSocket({ gateway }: ThingEntry): boolean {

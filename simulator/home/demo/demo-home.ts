@@ -2,14 +2,15 @@ import { newDevice } from '../device-kinds.ts';
 import { takeHabits } from './habits.ts';
 import { newThing } from '../new-thing.ts';
 import { MAPLE_STREET, type Furniture, type Server, type Words } from './maple-street.ts';
-import type { DeviceRecord, RoomRecord, ThingEntry } from '../records.ts';
+import type { DeviceRecord, Payload, RoomRecord, ThingEntry } from '../records.ts';
 import type { SimHome } from '../sim-home.ts';
 
 export type Language = 'en' | 'zh';
+type Say = (words: Words) => string;
 
 /** A house that people live in, with every kind of device in it. */
 export function furnishDemoHome(home: SimHome, language: Language): void {
-  const say = (words: Words): string => words[language === 'zh' ? 1 : 0];
+  const say: Say = (words) => words[language === 'zh' ? 1 : 0];
   const furniture = MAPLE_STREET.flatMap((furnished) => {
     const room = home.addRoom(`${furnished.floor}-${say(furnished.name)}`);
     return furnished.devices.map((item) => ({ item, room }));
@@ -22,14 +23,14 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
     ids.set(item, serial);
     if (item.serves) served.set(item.serves, serial);
     const thing = newThing(serial, item.type);
-    furnish((thing.gateway ?? thing.lock ?? thing.socket)!, item);
+    furnish((thing.gateway ?? thing.lock ?? thing.socket)!, item, say);
     home.addThing(serial, thing);
   }
   for (const { item } of furniture.filter(({ item }) => !isThing(item))) {
     const server = served.get(item.by ?? 'hub')!;
     const id = item.by === 'smartSocket' ? home.nextMac() : home.nextZigbeeId();
     ids.set(item, id);
-    serve(home.things[server], server, furnish(newDevice(id, item.type), item));
+    serve(home.things[server], server, furnish(newDevice(id, item.type), item, say));
   }
   for (const { item, room } of furniture) {
     const id = ids.get(item)!;
@@ -59,9 +60,13 @@ function isThing({ type }: Furniture): boolean {
   return type in PREFIXES || type.startsWith('Lock');
 }
 
-function furnish<Device extends DeviceRecord>(device: Device, item: Furniture): Device {
+function furnish<Device extends DeviceRecord>(device: Device, item: Furniture, say: Say): Device {
   Object.assign(device, item.modelId && { modelId: item.modelId }, item.record);
-  device.payload = { ...device.payload, ...structuredClone(item.state) };
+  const state = JSON.stringify(item.state ?? {});
+  const own = JSON.parse(state, (key, value) =>
+    key === 'name' && Array.isArray(value) ? say(value as unknown as Words) : value,
+  ) as Payload;
+  device.payload = { ...device.payload, ...own };
   return device;
 }
 
@@ -75,7 +80,7 @@ function serve(thing: ThingEntry, serial: string, device: DeviceRecord & { id: s
   }
 }
 
-function iconOf({ channels, icon = '' }: Furniture, say: (words: Words) => string): string {
+function iconOf({ channels, icon = '' }: Furniture, say: Say): string {
   if (!channels) return icon;
   return JSON.stringify(channels.map(([name, picture]) => ({ name: say(name), icon: picture })));
 }
@@ -85,7 +90,7 @@ function remotes(
   { remotes: list }: Furniture,
   irDeviceId: string,
   { roomId }: RoomRecord,
-  say: (words: Words) => string,
+  say: Say,
 ): string {
   if (!list) return '';
   const irDevices = list.map(({ name, keys = [], ...remote }, index) => {

@@ -14,7 +14,7 @@ export interface Furniture {
   icon?: string;
   /** Name and icon of each channel, or of each part of a thermostat. */
   channels?: readonly (readonly [Words, string])[];
-  /** What differs from a new device. */
+  /** What differs from a new device; a `name` in it may be in both languages. */
   state?: Payload;
   record?: Partial<DeviceRecord>;
   /** The hub when nothing is said; locks, sockets and gateways are on their own. */
@@ -54,8 +54,8 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
           lightTemp: { 1: 35 },
           lightScene: {
             1: {
-              0: { name: 'Sleep', modeId: 0, level: 10, temp: 10 },
-              1: { name: 'Film', modeId: 1, level: 25, temp: 20 },
+              0: { name: ['Sleep', '睡眠'], modeId: 0, level: 10, temp: 10 },
+              1: { name: ['Film', '观影'], modeId: 1, level: 25, temp: 20 },
             },
           },
         },
@@ -387,7 +387,6 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       {
         type: 'HalvoGateway_KQ4',
         name: ['Wired gateway', '有线网关'],
-        record: { isMaster: 1 },
         state: {
           rs485_configs: [
             {
@@ -397,7 +396,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
                 {
                   rs485_addr: '1',
                   type: 'curtain',
-                  name: 'Awning',
+                  name: ['Awning', '遮阳篷'],
                   icon: null,
                   room_id: 'unassigned',
                 },
@@ -410,7 +409,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
                 {
                   rs485_addr: '5',
                   type: 'thermostat',
-                  name: 'Cellar',
+                  name: ['Cellar', '地下室'],
                   icon: null,
                   room_id: 'unassigned',
                 },
