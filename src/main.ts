@@ -1,5 +1,4 @@
 import 'zone.js';
-import './app/platform/simulated/start';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';
