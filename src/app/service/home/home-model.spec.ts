@@ -86,6 +86,9 @@ describe('the home model', () => {
 
     model.mainGateway = { ...model.mainGateway, sn: 'hub' };
     expect(shown()).toEqual(['hub Gateway_COO', 'A TouchPanelGateway']);
+
+    model.mainGateway = { ...model.mainGateway, alive: 0 };
+    expect(model.view.device('hub')?.alive).toBe(0);
   });
 
   it('names devices as the cloud does, else by their type', () => {

@@ -1,5 +1,5 @@
 import { shared } from '../../utils/shared';
-import type { DeviceRecord, MainGateway } from '../model/device';
+import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import type { TextService } from '../text.service';
 import { HomeView } from './home-view';
@@ -97,8 +97,11 @@ export class HomeModel {
   }
 
   set mainGateway(gateway: MainGateway | undefined) {
+    const before = this.main;
     this.main = gateway && shared(gateway);
-    this.derived = undefined;
+    const isSame = before?.type === gateway?.type && serialOf(before) === serialOf(gateway);
+    if (isSame) this.derived?.refreshHub();
+    else this.derived = undefined;
   }
 
   /** Of the Zigbee hub; undefined when the home has no such hub. */

@@ -1,7 +1,7 @@
 import { shared } from '../../utils/shared';
 import { channelIcons } from '../device/channel-icons';
 import { productLineType } from '../device/show-type';
-import type { DeviceRecord } from '../model/device';
+import { type DeviceRecord, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import type { HomeModel } from './home-model';
 import { getIRDevices } from './infrared';
@@ -80,13 +80,18 @@ export class HomeView {
     }
   }
 
+  refreshHub(): void {
+    const hub = this.hub();
+    if (hub) this.list[0] = this.describe(hub);
+  }
+
   /**
    * The Zigbee hub. After a touch panel was reached on the local network, the main record calls itself
    * a hub, too; the panel is listed already.
    */
   private hub(): DeviceRecord | undefined {
     const { mainGateway, gateways } = this.model;
-    const id = mainGateway?.id ?? mainGateway?.sn;
+    const id = serialOf(mainGateway);
     if (!id || mainGateway?.type !== 'Gateway_COO') return undefined;
     return gateways.some((gateway) => gateway.id === id) ? undefined : { ...mainGateway, id };
   }

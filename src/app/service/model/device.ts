@@ -262,6 +262,8 @@ export interface DeviceVersion {
  */
 export type MainGateway = Omit<DeviceRecord, 'id'> & { id?: string; sn?: string };
 
+export const serialOf = (gateway: MainGateway | undefined) => gateway?.id ?? gateway?.sn;
+
 /** One channel of a device, as an entry of its own with the channel's name and icon. */
 export interface Equipment extends DeviceRecord {
   /** From 1; devices that are shown as a whole have none. */
