@@ -10,6 +10,7 @@ const { values } = parseArgs({
 
 try {
   const simulator = await startSimulator({ port: Number(values.port), staticRoot: values.static });
+  simulator.world.startDailyLife();
   console.log(`ready ${simulator.address}`);
 } catch (error) {
   if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;

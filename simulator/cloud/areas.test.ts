@@ -35,9 +35,9 @@ describe('what is written to the cloud', () => {
     },
     {
       area: 'room',
-      write: ['POST', 'room-management/room-service', { roomName: '3-Study' }],
+      write: ['POST', 'room-management/room-service', { roomName: '3-Sauna' }],
       read: ['room-management/room-service'],
-      finds: expect.arrayContaining([expect.objectContaining({ roomName: '3-Study' })]),
+      finds: expect.arrayContaining([expect.objectContaining({ roomName: '3-Sauna' })]),
     },
     {
       area: 'scene',

@@ -33,7 +33,9 @@ export class Households {
       owner,
       members: new Set([owner]),
     };
-    this.all.set(household.home.homeId, household);
+    const { homeId, settings } = household.home;
+    this.all.set(homeId, household);
+    owner.settings = { ...owner.settings, [homeId]: settings };
     return household;
   }
 
