@@ -1,4 +1,4 @@
-import { optional, record, type Shaped, text } from '../../utils/shape';
+import { anything, record, type Shaped, text } from '../../utils/shape';
 
 export const temporaryPassword = record({
   id: text,
@@ -6,6 +6,6 @@ export const temporaryPassword = record({
   /** "YYYY-MM-DD HH:mm:ss" in UTC. */
   end_time: text,
   /** Set once the lock has taken the password. */
-  temporaryKeyStatus: optional(text),
+  temporaryKeyStatus: anything,
 });
 export type TempKeyRecord = Shaped<typeof temporaryPassword>;
