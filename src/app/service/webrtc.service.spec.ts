@@ -4,6 +4,7 @@ import { SignatureV4 } from '@smithy/signature-v4';
 import { environment } from '../../environments/environment';
 import { DiscoverHelperService } from './helper/discover-helper.service';
 import { HomeService } from './home.service';
+import type { IotToken } from './model/iot-token';
 import type { NatType } from './webrtc-signalling';
 import { WebrtcService } from './webrtc.service';
 
@@ -40,6 +41,7 @@ describe('preparing the live view of a video lock', () => {
   let webrtc: WebrtcService;
   let asked: { address: string; headers: Record<string, string>; body: string }[];
   let answer: (address: string) => Response | Promise<Response>;
+  let token: IotToken | undefined;
   const reconnect = vi.fn();
 
   beforeEach(() => {
@@ -52,9 +54,12 @@ describe('preparing the live view of a video lock', () => {
     });
     reconnect.mockClear();
     TestBed.configureTestingModule({
-      providers: [{ provide: DiscoverHelperService, useValue: { connectToNetwork: reconnect } }],
+      providers: [
+        { provide: DiscoverHelperService, useValue: { connectToNetwork: reconnect } },
+        { provide: HomeService, useValue: { getIotToken: () => token } },
+      ],
     });
-    TestBed.inject(HomeService).setIotToken(TOKEN);
+    token = TOKEN;
     webrtc = TestBed.inject(WebrtcService);
   });
 
@@ -171,7 +176,7 @@ describe('preparing the live view of a video lock', () => {
     expect(JSON.stringify(logged.mock.calls)).toContain('turn:1.example.com');
     expect(JSON.stringify(logged.mock.calls)).not.toMatch(/secret-key|session-token|turn-password/);
 
-    vi.spyOn(TestBed.inject(HomeService), 'getIotToken').mockReturnValue(undefined);
+    token = undefined;
     asked = [];
     webrtc.initWebRTCClient('lock1', 'TURN');
     expect(webrtc.iceServers).toEqual([]);
