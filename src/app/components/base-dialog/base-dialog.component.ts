@@ -1,0 +1,166 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  Input,
+  type OnInit,
+  afterRenderEffect,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { phoneKind } from '../../platform/phone';
+import { OpenDialogs } from './open-dialogs';
+
+/** One less than the toolkit's alerts, which lie over dialogs. */
+const BACK_BUTTON_PRIORITY = 99;
+
+type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => void): void }>;
+
+let lastLabel = 0;
+
+/**
+ * The frame of every dialog: `<base-dialog [(ngModel)]="helpVisible">…</base-dialog>`.
+ * What stands inside is the page's own, laid out with "dialog-header", "dialog-body", "dialog-footer".
+ */
+@Component({
+  selector: 'base-dialog',
+  templateUrl: './base-dialog.component.html',
+  styleUrl: './base-dialog.component.scss',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: BaseDialogComponent, multi: true }],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: {
+    '[class.open]': 'shown()',
+    '(document:ionBackButton)': 'onBackButton($event)',
+  },
+})
+export class BaseDialogComponent implements ControlValueAccessor, OnInit {
+  /** "white", or "black" for waiting and progress. */
+  readonly theme = input('white');
+  readonly position = input<'middle' | 'bottom'>('middle');
+  /** Without the backdrop the page stays usable. */
+  readonly showModal = input(true, { transform: booleanAttribute });
+  /** Whether a tap beside the dialog closes it; not when it needs an answer. */
+  readonly canClickModal = input(true, { transform: booleanAttribute });
+  /** A card that keeps a gap from the bottom edge. */
+  readonly modal = input(false, { transform: booleanAttribute });
+  readonly size = input<'small' | 'middle' | 'grid'>('middle');
+  /** "true" when the page shows in the home page's side pane. */
+  readonly sideMode = input('false');
+
+  /** A tap beside the dialog has closed it. */
+  readonly hide = output<true>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly openDialogs = inject(OpenDialogs);
+  private readonly frame = viewChild<ElementRef<HTMLElement>>('frame');
+  private readonly platform = signal<'ios' | 'android'>('ios');
+  private readonly pageLeft = signal(false);
+  protected readonly shown = signal(false);
+  protected readonly look = computed(
+    () =>
+      `theme-${this.theme()} position-${this.position()} size-${this.size()} ` +
+      `position-${this.position()}-${this.platform()}`,
+  );
+
+  /** Where the dialog stands in its page, while it lies at the app's root. */
+  private place?: Comment;
+  private focusedBefore?: HTMLElement;
+  private report: (visible: boolean) => void = () => undefined;
+
+  constructor() {
+    this.followPage();
+    afterRenderEffect(() => (this.shown() && !this.pageLeft() ? this.lift() : this.settle()));
+    inject(DestroyRef).onDestroy(() => {
+      this.settle();
+      this.element.remove();
+    });
+  }
+
+  ngOnInit(): void {
+    if (this.sideMode() === 'true' && phoneKind() === 'android') this.platform.set('android');
+  }
+
+  @Input()
+  get visible(): boolean {
+    return this.shown();
+  }
+  set visible(visible: boolean) {
+    this.shown.set(visible);
+    this.report(visible);
+  }
+
+  writeValue(visible: boolean | null): void {
+    this.visible = !!visible;
+  }
+
+  registerOnChange(report: (visible: boolean) => void): void {
+    this.report = report;
+  }
+
+  registerOnTouched(): void {
+    // A dialog is never "touched".
+  }
+
+  onClose(): void {
+    this.visible = false;
+  }
+
+  onClickModal(): void {
+    if (!this.canClickModal()) return;
+    this.visible = false;
+    this.hide.emit(true);
+  }
+
+  /** The phone's back button does what a tap beside the dialog does. */
+  protected onBackButton(event: Event): void {
+    if (!this.showModal() || !this.canClickModal() || !this.openDialogs.isTop(this.element)) return;
+    (event as BackButtonEvent).detail.register(BACK_BUTTON_PRIORITY, () => this.onClickModal());
+  }
+
+  private lift(): void {
+    const frame = this.frame()?.nativeElement;
+    if (this.place || !frame) return;
+    this.focusedBefore = document.activeElement as HTMLElement;
+    this.place = document.createComment('dialog');
+    this.element.replaceWith(this.place);
+    this.openDialogs.add(this.element, this.showModal());
+    const header = frame.querySelector('.dialog-header');
+    if (header) {
+      header.id ||= `dialog-${++lastLabel}`;
+      frame.setAttribute('aria-labelledby', header.id);
+    }
+    frame.focus({ preventScroll: true });
+  }
+
+  private settle(): void {
+    if (!this.place) return;
+    this.openDialogs.remove(this.element);
+    this.place.replaceWith(this.element);
+    this.place = undefined;
+    this.focusedBefore?.focus({ preventScroll: true });
+  }
+
+  /** A page that is left takes its dialog along, and shows it again when it comes back. */
+  private followPage(): void {
+    const listening = new AbortController();
+    const listen = (event: string, left: boolean) =>
+      document.addEventListener(
+        event,
+        ({ target }) => {
+          if ((target as Node).contains(this.place ?? this.element)) this.pageLeft.set(left);
+        },
+        // These events don't bubble.
+        { capture: true, signal: listening.signal },
+      );
+    listen('ionViewWillLeave', true);
+    listen('ionViewWillEnter', false);
+    inject(DestroyRef).onDestroy(() => listening.abort());
+  }
+}
