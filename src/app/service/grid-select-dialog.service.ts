@@ -1,5 +1,10 @@
 import { Injectable, signal } from '@angular/core';
-import { Picker, type PickerItem, type PickerRequest, type PickerResult } from './select-dialog.service';
+import {
+  Picker,
+  type PickerItem,
+  type PickerRequest,
+  type PickerResult,
+} from './select-dialog.service';
 
 export interface GridSelectDialogItem<T = unknown> extends PickerItem<T> {
   /** A picture's name, as `app-icon` takes it. */

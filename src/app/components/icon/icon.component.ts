@@ -1,9 +1,24 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, input, signal } from '@angular/core';
 import { icons } from './icons';
+import type { findPicture, pictures } from './pictures';
 
-export type IconName = keyof typeof icons;
+export type IconName = keyof typeof icons | keyof typeof pictures;
 
-/** An icon by name: `<app-icon name="back" />`. It takes the colour of the text around it. */
+/** The big table is loaded with the first icon out of it. */
+const find = signal<typeof findPicture | undefined>(undefined);
+let loading: Promise<unknown> | undefined;
+function loadPictures(): void {
+  loading ??= import('./pictures')
+    .then((table) => find.set(table.findPicture))
+    // The next icon tries again.
+    .catch(() => (loading = undefined));
+}
+
+/**
+ * An icon by name: `<app-icon name="back" />`, or by a name that a record holds (a device's type or
+ * icon, a scene's icon): `<app-icon [picture]="scene.icon" />`. It takes the colour of the text around
+ * it, and a screen reader passes it over: a button that has only an icon needs a name of its own.
+ */
 @Component({
   selector: 'app-icon',
   template: `
@@ -15,7 +30,21 @@ export type IconName = keyof typeof icons;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class IconComponent {
-  readonly name = input.required<IconName>();
+  readonly name = input<IconName>();
+  readonly picture = input<string | null>();
   readonly size = input(24);
-  protected readonly path = computed(() => icons[this.name()]);
+
+  private readonly wanted = computed(() => this.name() ?? this.picture() ?? '');
+  private readonly own = computed(() =>
+    Object.hasOwn(icons, this.wanted()) ? icons[this.wanted() as keyof typeof icons] : undefined,
+  );
+  protected readonly path = computed(
+    () => this.own() ?? (this.wanted() ? find()?.(this.wanted()) : undefined),
+  );
+
+  constructor() {
+    effect(() => {
+      if (this.wanted() && !this.own()) loadPictures();
+    });
+  }
 }

@@ -12,7 +12,10 @@ import {
   mdiPlus,
 } from '@mdi/js';
 
-/** The interface's own icons, one name per meaning. They come with the first page, so keep them few. */
+/**
+ * The interface's own icons, one name per meaning. They come with the first page, so only what many
+ * pages use stands here; the rest is in `pictures.ts`.
+ */
 export const icons = {
   corvant: mdiHomeLightbulbOutline,
   back: mdiChevronLeft,

@@ -31,10 +31,14 @@ export const curtainPlate = (gangs: 1 | 2) => each(columns(gangs), arrows);
 /** Round keys in two columns. */
 export const scenePlate = (keys: 2 | 4 | 6) => {
   const rows = { 2: [12], 4: [9.25, 14.75], 6: [8, 12, 16] }[keys];
-  return each(rows, (y) => dot(9, y, keys === 6 ? 1.4 : 1.75) + dot(15, y, keys === 6 ? 1.4 : 1.75));
+  return each(
+    rows,
+    (y) => dot(9, y, keys === 6 ? 1.4 : 1.75) + dot(15, y, keys === 6 ? 1.4 : 1.75),
+  );
 };
 
-const threePins = (y: number) => `${box(11.25, y, 1.5, 3)}M8 ${y + 4.5}l1.3 .7l-1.3 2.6l-1.3 -.7ZM16 ${y + 4.5}l1.3 2.6l-1.3 .7l-1.3 -2.6Z`;
+const threePins = (y: number) =>
+  `${box(11.25, y, 1.5, 3)}M8 ${y + 4.5}l1.3 .7l-1.3 2.6l-1.3 -.7ZM16 ${y + 4.5}l1.3 2.6l-1.3 .7l-1.3 -2.6Z`;
 
 const twoPins = box(8.75, 6.5, 1.5, 3) + box(13.75, 6.5, 1.5, 3);
 

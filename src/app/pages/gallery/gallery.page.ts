@@ -1,10 +1,79 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { pictures } from '../../components/icon/pictures';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
+import { SelectDialogService } from '../../service/select-dialog.service';
+import { TextService } from '../../service/text.service';
 import { ShareModule } from '../share/share.module';
 
-/** Every shared widget in every state, to be looked at. Only in builds with a simulated phone. */
+/** Every shared widget in its states, to be looked at. Only in builds with a simulated phone. */
 @Component({
   selector: 'app-gallery',
   templateUrl: './gallery.page.html',
+  styleUrl: './gallery.page.scss',
   imports: [ShareModule],
+  providers: [SelectDialogService, GridSelectDialogService],
 })
-export class GalleryPage {}
+export class GalleryPage {
+  protected readonly toast = inject(CustomToastService);
+  private readonly texts = inject(TextService);
+  private readonly select = inject(SelectDialogService);
+  private readonly grid = inject(GridSelectDialogService);
+
+  protected readonly pictures = Object.keys(pictures);
+  protected readonly dialogs = {
+    question: false,
+    help: false,
+    sheet: false,
+    card: false,
+    dark: false,
+  };
+  protected readonly networks = [{ name: 'Corvant_5G_upstairs_bedroom_and_hall' }, undefined];
+  protected name = '';
+  protected wide = true;
+  protected answer = '';
+
+  protected switchLanguage(): void {
+    void this.texts.use(this.texts.language === 'en' ? 'zh' : 'en');
+  }
+
+  protected showChildLock(): void {
+    this.toast.showToast({
+      message: this.texts.get('alert.childLock_on'),
+      description: this.texts.get('alert.childLock_desc'),
+      noType: true,
+    });
+  }
+
+  protected async pick(theme?: string): Promise<void> {
+    const result = await this.select.open({
+      title: 'errors.please_select_protocol',
+      room: '1F·Living room',
+      value: 2,
+      theme,
+      list: Array.from({ length: 9 }, (_, index) => ({
+        value: index,
+        label: `COM${index}`,
+        desc: index % 2 ? 'device_type.Switch_1gang' : undefined,
+        disabled: index === 3,
+      })),
+    });
+    this.answer = JSON.stringify(result);
+  }
+
+  protected async pickFromGrid(columns: number): Promise<void> {
+    const kinds = ['SceneSwitch_2gang', 'Switch_1gang', 'Curtain_1gang', 'Dimmer_Switch_1gang'];
+    const result = await this.grid.open({
+      title: 'manage.check_icon',
+      columns,
+      value: 'Switch_1gang',
+      list: kinds.map((kind, index) => ({
+        value: kind,
+        label: `device_type.${kind}`,
+        icon: `icon-60 icon-${kind}-std`,
+        disabled: index === 3,
+      })),
+    });
+    this.answer = JSON.stringify(result);
+  }
+}

@@ -1,11 +1,27 @@
-import { NgModule } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
+import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
+import { BleDeviceComponent } from '../../components/ble-device/ble-device.component';
+import { CenterSelectDialogComponent } from '../../components/center-select-dialog/center-select-dialog.component';
+import { EquipmentIconComponent } from '../../components/equipment-icon/equipment-icon.component';
+import { GridSelectDialogComponent } from '../../components/grid-select-dialog/grid-select-dialog.component';
+import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 
-const shared = [FormsModule, IonContent, TranslatePipe, IconComponent];
-
-/** What nearly every page needs: common directives, toolkit, widgets and pipes. It holds no page. */
-@NgModule({ imports: shared, exports: shared })
-export class ShareModule {}
+/**
+ * What pages share: two-way binding, texts, the page's content and the app's widgets; no page.
+ * A plain list, not a module class: a page then carries only what its template uses.
+ */
+export const ShareModule = [
+  FormsModule,
+  TranslatePipe,
+  IonContent,
+  BaseDialogComponent,
+  BleDeviceComponent,
+  CenterSelectDialogComponent,
+  EquipmentIconComponent,
+  GridSelectDialogComponent,
+  HeaderLineComponent,
+  IconComponent,
+];
