@@ -94,7 +94,7 @@ export class HomeStore {
 
   /** Remembers the main gateway of the current home, so that it can be found on the local network. */
   setHomeGateway(homeId: string, serialNo: string): void {
-    this.write(this.gatewayKey(), { homeId, serialNo });
+    if (this.getHomeId()) this.write(this.gatewayKey(), { homeId, serialNo });
   }
 
   getHomeGateway(): { homeId: string; serialNo: string } | undefined {

@@ -28,7 +28,10 @@ export class RoomLoader {
     const take = (rooms: CloudRoom[] | undefined) => {
       if (homeId !== this.home.getHomeId()) return;
       if (rooms)
-        this.storage.setLocalStorageItem(`${homeId}_rooms`, JSON.stringify({ body: rooms }));
+        this.storage.setLocalStorageItem(
+          `${homeId}_rooms`,
+          JSON.stringify({ code: 200, body: rooms }),
+        );
       this.take(rooms, onDone, onFail);
     };
     this.api.getRooms(homeId).subscribe({
