@@ -192,7 +192,9 @@ const MEMBERS: Record<string, Partial<DeviceRecord>> = {
     max_active_power_ever: 3390,
     max_reactive_power_ever: 420,
   },
+  Gateway: { ver: '1.7.2' },
   TrackSocket: {
+    ver: '1.1.0',
     powerCurrent: 0,
     powerCumulation: 0,
     gearCurrent: 'low',
@@ -203,9 +205,9 @@ const MEMBERS: Record<string, Partial<DeviceRecord>> = {
     brilliance: 60,
     colorTemperature: 40,
   },
-  BlemeshGateway: { powerCurrent: 0, powerCumulation: 0, rssiLevel: 2 },
-  TouchPanelGateway: { isMaster: 0, masterconnect: 1, rssiLevel: 2 },
-  SwitchGateway: { isMaster: 0, masterconnect: 1, rssiLevel: 2 },
+  BlemeshGateway: { ver: '1.2.4', powerCurrent: 0, powerCumulation: 0, rssiLevel: 2 },
+  TouchPanelGateway: { ver: '3.0.8', isMaster: 0, masterconnect: 1, rssiLevel: 2 },
+  SwitchGateway: { ver: '2.1.5', isMaster: 0, masterconnect: 1, rssiLevel: 2 },
   HalvoGateway_KQ4: { isMaster: 0, masterconnect: 1 },
 };
 
@@ -217,6 +219,8 @@ const LOCK: Partial<DeviceRecord> = {
   security: 0,
   doubleCheck: 0,
   rssiLevel: 2,
+  mcuVer: '2.3.0',
+  wifiVer: '1.6.2',
 };
 
 /** A new device as its gateway reports it: online, everything off, nothing bound. */

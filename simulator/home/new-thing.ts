@@ -4,6 +4,18 @@ import type { DeviceRecord, ThingEntry } from './records.ts';
 /** The hub's own place among its devices. */
 const HUB = '0000000000000000';
 
+/** A serial number begins with what the thing is. */
+export const SERIAL_PREFIXES: Record<string, string> = {
+  Gateway: 'GW',
+  TouchPanelGateway: 'TP',
+  SwitchGateway: 'SG',
+  HalvoGateway_KQ4: 'HW',
+  BlemeshGateway: 'SS',
+  TrackSocket: 'TS',
+  Lock_K481: 'VL',
+  Lock_K241: 'LK',
+};
+
 /** Locks that another platform knows by an id of its own. */
 const ON_OTHER_PLATFORM = /K591|K251|K265|M137/;
 

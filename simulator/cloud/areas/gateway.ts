@@ -3,7 +3,7 @@ import { energyReply } from '../../home/energy.ts';
 import type { Routes } from '../call.ts';
 import { pastEvents } from '../history.ts';
 import { kept } from '../kept.ts';
-import { bindThing } from '../new-things.ts';
+import { bindThing } from '../bind-thing.ts';
 import { Refusal } from '../refusal.ts';
 
 const trackSocketSettings = kept(() => ({}) as Record<string, unknown>);

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import type { LockKeyRecord } from '../../home/records.ts';
+import { newThing } from '../../home/new-thing.ts';
 import type { Call, Routes } from '../call.ts';
 import { page, pastEvents } from '../history.ts';
 import { kept } from '../kept.ts';
@@ -161,10 +162,10 @@ export const lockRoutes: Routes = {
   },
 
   'POST lock-management/ipc-lock-service': (call) => {
-    const { home } = call.household;
     const id = call.text('deviceId');
-    const lock = { id, type: 'Lock_K591', alive: 1, iotId: call.text('iotId'), payload: {} };
-    home.addThing(id, { lock });
+    const thing = newThing(id, 'Lock_K591');
+    Object.assign(thing.lock!, { iotId: call.text('iotId') });
+    call.household.home.addThing(id, thing);
   },
 
   'DELETE lock-management/lockuninstall-service': (call) => {

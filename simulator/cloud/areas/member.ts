@@ -3,7 +3,7 @@ import type { Routes } from '../call.ts';
 import type { Household } from '../households.ts';
 import { placeNames } from '../../static/places.ts';
 import { kept } from '../kept.ts';
-import { bindThing } from '../new-things.ts';
+import { bindThing } from '../bind-thing.ts';
 import { Refusal } from '../refusal.ts';
 
 /** What people are called in a home, where that isn't their user name. */

@@ -3,7 +3,7 @@ import type { Call, Routes } from '../call.ts';
 import type { Cloud } from '../cloud.ts';
 import type { Household } from '../households.ts';
 import { kept } from '../kept.ts';
-import { bindThing } from '../new-things.ts';
+import { bindThing } from '../bind-thing.ts';
 import { Refusal } from '../refusal.ts';
 import { sceneFrom } from './automation.ts';
 

@@ -1,6 +1,6 @@
 import { newDevice } from '../device-kinds.ts';
 import { takeHabits } from './habits.ts';
-import { newThing } from '../new-thing.ts';
+import { newThing, SERIAL_PREFIXES } from '../new-thing.ts';
 import { MAPLE_STREET, type Furniture, type Server, type Words } from './maple-street.ts';
 import type { DeviceRecord, Payload, RoomRecord, ThingEntry } from '../records.ts';
 import type { SimHome } from '../sim-home.ts';
@@ -19,7 +19,7 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
   const ids = new Map<Furniture, string>();
   const served = new Map<Server, string>();
   for (const { item } of furniture.filter(({ item }) => isThing(item))) {
-    const serial = home.nextSerial(PREFIXES[item.type] ?? 'LK');
+    const serial = home.nextSerial(SERIAL_PREFIXES[item.type] ?? 'LK');
     ids.set(item, serial);
     if (item.serves) served.set(item.serves, serial);
     const thing = newThing(serial, item.type);
@@ -46,18 +46,8 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
   takeHabits(home, say);
 }
 
-const PREFIXES: Record<string, string> = {
-  Gateway: 'GW',
-  TouchPanelGateway: 'TP',
-  SwitchGateway: 'SG',
-  HalvoGateway_KQ4: 'HW',
-  BlemeshGateway: 'SS',
-  TrackSocket: 'TS',
-  Lock_K481: 'VL',
-};
-
 function isThing({ type }: Furniture): boolean {
-  return type in PREFIXES || type.startsWith('Lock');
+  return type in SERIAL_PREFIXES || type.startsWith('Lock');
 }
 
 function furnish<Device extends DeviceRecord>(device: Device, item: Furniture, say: Say): Device {

@@ -1,0 +1,27 @@
+import { newThing, SERIAL_PREFIXES } from '../home/new-thing.ts';
+import type { Call } from './call.ts';
+import { Refusal } from './refusal.ts';
+
+/**
+ * Takes a gateway, smart socket or lock into the home: by the one-time number that it gave when it was
+ * set up, or by the code on a touch panel's screen. Gives back its serial number.
+ */
+export function bindThing(call: Call, serialNo = call.text('serialNo')): string {
+  const { home } = call.household;
+  const code = call.text('qrCode');
+  if (!code && !call.text('randomNo')) throw new Refusal(801);
+  const serial = code ? `TP${code.replace(/\W|^UI/g, '').slice(0, 12)}` : serialNo;
+  if (!serial || call.cloud.households.isBound(serial)) throw new Refusal(802);
+
+  const thing = newThing(serial, typeOf(serial));
+  if (thing.gateway && 'isMaster' in thing.gateway) {
+    thing.gateway.isMaster = Number(!home.mainGateway && call.number('keep') !== 1);
+  }
+  home.addThing(serial, thing);
+  return serial;
+}
+
+function typeOf(serial: string): string {
+  const known = Object.entries(SERIAL_PREFIXES).find(([, prefix]) => serial.startsWith(prefix));
+  return known?.[0] ?? 'Gateway';
+}
