@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto';
 import type { Call, Commands } from './commands.ts';
 import { newDevice } from './device-kinds.ts';
 import { configureDevice } from './device-settings.ts';
@@ -9,8 +10,8 @@ const JOINS_AFTER = 2000;
 const REFUSED = { error: 1 };
 
 const gateway: Commands = {
-  'gateway/bind': ({ home, serial, answer }) =>
-    answer({ data: { randomNo: home.randomNumber(serial), serialNo: serial } }),
+  'gateway/bind': ({ serial, answer }) =>
+    answer({ data: { randomNo: String(randomInt(100_000, 1_000_000)), serialNo: serial } }),
   'gateway/cfg/Wi-Fi': ({ answer }) => answer(),
   'gateway/cfg/sys': ({ answer }) => answer(),
   'gateway/connState': ({ answer }) => answer({ data: { connected: 1 } }),

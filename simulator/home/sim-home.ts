@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto';
 import { Camera } from '../video/camera.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { HomeThings } from './home-things.ts';
@@ -40,7 +39,6 @@ export class SimHome extends HomeThings {
   installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
 
   private readonly cameras: Record<string, Camera> = {};
-  private readonly bindNumbers = new Map<string, string>();
   /** Name and icon of devices that stand in no room just now. */
   private readonly unplaced = new Map<string, [name: string, icon: string]>();
 
@@ -179,13 +177,6 @@ export class SimHome extends HomeThings {
     const keys = (this.lockKeys[serial] ??= []);
     const addr = 1 + Math.max(0, ...keys.map((key) => key.addr));
     keys.push({ id: `${serial}-${source}-${addr}`, lockUserName: 'others', source, addr });
-  }
-
-  /** The one-time number that a gateway gives when it is bound, and that the cloud asks for. */
-  randomNumber(serial: string): string {
-    const number = this.bindNumbers.get(serial) ?? String(randomInt(100_000, 1_000_000));
-    this.bindNumbers.set(serial, number);
-    return number;
   }
 
   /** The cloud hears of an entry, those near by of the list. */

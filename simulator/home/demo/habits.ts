@@ -99,6 +99,17 @@ const RANGES: Record<keyof typeof ARMED, Words> = {
   'Whole night': ['Night', '夜间'],
 };
 
+/** What the keys of auxiliary switches do: a channel of a device, or a scene. */
+const KEYS: readonly (readonly [
+  name: string,
+  key: number,
+  does: readonly [string, number] | string,
+])[] = [
+  ['Stair switch', 1, ['Cinema switch', 1]],
+  ['Garage switch', 1, ['Garden switch', 1]],
+  ['Garage switch', 2, 'Leave'],
+];
+
 const PEOPLE: Words[] = [
   ['Emma', '小雅'],
   ['Liam', '小明'],
@@ -178,6 +189,16 @@ export function takeHabits(home: SimHome, say: Say): void {
       validTime: ALWAYS,
       logic: 'or',
     });
+  }
+
+  for (const [name, key, does] of KEYS) {
+    const payload = home.device(device(name).id)!.payload!;
+    if (typeof does === 'string') {
+      const scene = SCENES.findIndex((each) => each.name[0] === does);
+      payload['sceneBind'] = { [key]: { sceneId: home.scenes[scene].reportId } };
+    } else {
+      payload[key] = { bindDstAddr: device(does[0]).id, bindDstEp: does[1] };
+    }
   }
 
   const range = Object.entries(ARMED).map(([name, sensors], index) => ({
