@@ -152,6 +152,17 @@ describe('the way to the cloud', () => {
     expect(userInfo.getUserInfo()).toMatchObject({ accessToken: 'w', refreshToken: 'rw' });
   });
 
+  it('leaves the account pages alone when nobody is signed in', async () => {
+    userInfo.clearLocalStorage();
+    const answer = firstValueFrom(http.get('one'));
+    const [request] = await cloud.next();
+    expect(tokenOf(request)).toBe('Bearer null');
+    refuse(request);
+    expect(await answer).toBeNull();
+    await cloud.silent();
+    expect(cloud.navigateRoot).not.toHaveBeenCalled();
+  });
+
   it('never lets a request of one user act for the next', async () => {
     const calls = ['one', 'two'].map((name) => firstValueFrom(http.post(name)));
     const [one, two] = await cloud.next();

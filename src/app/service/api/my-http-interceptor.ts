@@ -77,8 +77,8 @@ export class MyHttpInterceptor implements HttpInterceptor {
     if (this.isSkipAuth(request.url)) return outcome;
     return outcome.pipe(
       catchError((error: unknown) =>
-        // Under another login, the request would act for a user who has not made it.
-        isRefusal(error) && login === this.signOut.login
+        // Without a login there is nothing to renew, and under another the request would act for the wrong user.
+        isRefusal(error) && login === this.signOut.login && this.user.getAccessToken()
           ? this.handle401Error(request, next, token)
           : throwError(() => error),
       ),
