@@ -5,5 +5,8 @@ for (const phone of [undefined, 'android', 'ios'] as const) {
     const app = await open({ phone });
     await expect(app.page.locator('app-login')).toBeVisible();
     await app.shot(`login-${phone}`);
+    // The app asks for the platform once, so the simulated phone has to be there before all else.
+    const platform = await app.page.evaluate(() => document.documentElement.className);
+    expect(platform.includes('plt-capacitor')).toBe(!!phone);
   });
 }

@@ -146,10 +146,6 @@ export class UserService {
     this.ending.run(options);
   }
 
-  clearLocalStorage(): void {
-    this.userInfo.clearLocalStorage();
-  }
-
   androidWidgetTrigger(): void {
     this.userInfo.androidWidgetTrigger();
   }
@@ -176,10 +172,6 @@ export class UserService {
 
   setPushTokenToServer(token: string): void {
     this.api.saveXGPushToken(token);
-  }
-
-  unregisterXGPush(account: string | null): void {
-    this.userInfo.unregisterXGPush(account);
   }
 
   // Profile and language

@@ -111,11 +111,6 @@ export class UserInfoService {
     return this.read<HomeRecord>('home').homeId || null;
   }
 
-  clearUserInfo(): void {
-    for (const key of ['user', 'userSetting', 'userMessage'])
-      this.storage.removeLocalStorageItem(key);
-  }
-
   /** Forgets the account. Language, room pictures, accepted legal texts and push token stay with the phone. */
   clearLocalStorage(): void {
     for (const key of ACCOUNT_KEYS) this.storage.removeLocalStorageItem(key);
