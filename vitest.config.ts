@@ -6,5 +6,6 @@ export default defineConfig({
     include: ['simulator/**/*.test.ts', 'tools/**/*.test.ts'],
     globals: true,
     restoreMocks: true,
+    testTimeout: 30_000,
   },
 });

@@ -1,6 +1,5 @@
 import 'zone.js';
 import 'fake-indexeddb/auto';
-import './app/platform/simulated/start';
 import { simulatedPhone } from './app/platform/simulated/phone';
 
 // Every test begins in a plain browser with an empty store.

@@ -1,3 +1,124 @@
-import { execSync } from 'node:child_process';
-execSync('npx ng test', { stdio: 'inherit' });
-console.log('1 passed, 0 failed');
+import { spawn } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { stripVTControlCharacters } from 'node:util';
+import { installBrowser, installPackages } from './install.mjs';
+
+/**
+ * @typedef {import('./report/outcome.mjs').Outcome} Outcome
+ *
+ * @typedef {object} Job
+ * @property {string} name
+ * @property {string} command
+ * @property {boolean} [tests] It runs tests, and reports them one by one; other jobs count as one.
+ * @property {string} [advice] What mends a failure that doesn't explain itself.
+ * @property {() => string[]} [check] Looks at what the job made, and tells its faults.
+ */
+
+/** @type {Job[]} */
+const BUILDS = [
+  { name: 'testing build', command: 'ng build --configuration testing --no-progress' },
+  {
+    name: 'production build',
+    command: 'ng build --configuration production,example --no-progress',
+    check: simulatedFiles,
+  },
+];
+
+/** @type {Job[]} */
+const CHECKS = [
+  {
+    name: 'unit tests',
+    command: 'ng test --no-progress --reporters=./tools/report/vitest.mjs',
+    tests: true,
+  },
+  {
+    name: 'node tests',
+    command: 'vitest run --reporter=./tools/report/vitest.mjs',
+    tests: true,
+  },
+  { name: 'types', command: 'tsc -p tsconfig.node.json --noEmit' },
+  { name: 'linter', command: 'eslint . --cache --cache-location .local/eslint' },
+  {
+    name: 'formatting',
+    command: 'prettier --check . --log-level warn',
+    advice: 'npm run format mends this.',
+  },
+];
+
+/** @type {Job} */
+const JOURNEYS = {
+  name: 'journeys',
+  command: 'playwright test --reporter=./tools/report/playwright.mjs',
+  tests: true,
+};
+
+installPackages();
+await installBrowser();
+
+const builds = BUILDS.map(run);
+const checks = CHECKS.map(run);
+const built = await Promise.all(builds);
+const outcomes = [...built, ...(await Promise.all(checks))];
+// Alone, since a journey on a busy machine looks like a slow app.
+if (built.every(({ faults }) => !faults.length)) outcomes.push(await run(JOURNEYS));
+else console.log('The journeys need both builds, and were left out.');
+
+const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
+const failed = outcomes.reduce((sum, outcome) => sum + outcome.faults.length, 0);
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exitCode = failed ? 1 : 0;
+
+/** @param {Job} job @returns {Promise<Outcome>} */
+async function run(job) {
+  const start = Date.now();
+  const { passed, faults } = await outcomeOf(job);
+  const words = faults.length ? `${faults.length} FAILED` : `${job.tests ? passed : ''} passed`;
+  const seconds = ((Date.now() - start) / 1000).toFixed(1);
+  console.log(`${job.name.padEnd(18)}${words.trim().padEnd(14)}${seconds.padStart(6)} s`);
+  for (const fault of faults) console.log(`\n${fault.trim().replace(/^/gm, '  ')}\n`);
+  if (faults.length && job.advice) console.log(`  ${job.advice}\n`);
+  return { passed, faults };
+}
+
+/** @param {Job} job @returns {Promise<Outcome>} */
+async function outcomeOf(job) {
+  const report = `.local/outcomes/${job.name.replace(' ', '-')}.json`;
+  rmSync(report, { force: true });
+  const { code, output } = await execute(job.command, report);
+  const end = output.trim().split('\n').slice(-60).join('\n');
+  if (job.tests && existsSync(report)) {
+    /** @type {Outcome} */
+    const outcome = JSON.parse(readFileSync(report, 'utf8'));
+    if (code && !outcome.faults.length) outcome.faults.push(end);
+    return outcome;
+  }
+  const faults = code ? [end] : (job.check?.() ?? []);
+  if (!code && job.tests) faults.push(`It found no tests.\n${end}`);
+  return { passed: faults.length ? 0 : 1, faults };
+}
+
+/** @param {string} command @param {string} report @returns {Promise<{ code: number, output: string }>} */
+function execute(command, report) {
+  return new Promise((resolve) => {
+    const child = spawn(`npx --no-install ${command}`, {
+      shell: true,
+      env: { ...process.env, OUTCOME: report, NO_COLOR: '1' },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('close', (code) => {
+      resolve({ code: code ?? 1, output: stripVTControlCharacters(output) });
+    });
+  });
+}
+
+/** What of the simulated phone is in the published app. */
+function simulatedFiles() {
+  const { outputs } = JSON.parse(readFileSync('dist/example/stats.json', 'utf8'));
+  return Object.values(outputs)
+    .flatMap(({ inputs }) => Object.keys(inputs))
+    .filter((file) => file.startsWith('src/app/platform/simulated/'))
+    .map((file) => `${file} is in the production build. Import it behind SIMULATED_PHONE only.`);
+}

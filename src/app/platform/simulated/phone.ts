@@ -30,7 +30,15 @@ export class SimulatedPhone {
   private readonly receivers = new Map<string, Set<Receiver>>();
   private readonly waiting = new Map<string, unknown>();
 
+  /** Capacitor keeps hold of this record, and asks it at any time. */
+  readonly platform: { name: PhoneKind };
+
   constructor() {
+    const asked = new URLSearchParams(location.search).get('phone');
+    const kind = asked ?? sessionStorage.getItem('phone') ?? '';
+    sessionStorage.setItem('phone', kind);
+    this.platform = { name: kind === 'android' || kind === 'ios' ? kind : 'web' };
+
     const stored = sessionStorage.getItem('phone.state');
     this.state = {
       uuid: Math.random().toString(16).slice(2).padEnd(16, '0').slice(0, 16),
@@ -38,19 +46,19 @@ export class SimulatedPhone {
       connection: 'wifi',
       internet: true,
       router: '127.0.0.1',
-      statusBarHeight: this.kind === 'ios' ? 44 : 24,
+      statusBarHeight: kind === 'ios' ? 44 : 24,
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),
     };
     this.change({});
   }
 
   get kind(): PhoneKind {
-    return (window.CapacitorCustomPlatform?.name ?? 'web') as PhoneKind;
+    return this.platform.name;
   }
 
   /** For unit tests; a page takes its kind from the address. */
   set kind(kind: PhoneKind) {
-    (window.CapacitorCustomPlatform ??= { name: kind }).name = kind;
+    this.platform.name = kind;
   }
 
   on(event: string, receiver: Receiver): () => void {

@@ -1,0 +1,66 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { installedBrowser } from './browser.mjs';
+
+// Runs before anything is installed, so it may import nothing but Node's own modules.
+
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  stop(`Node.js 20.19 or newer is needed, and this is ${process.versions.node}.`);
+}
+
+/** @param {string} reason @returns {never} */
+export function stop(reason) {
+  console.error(`\n${reason}`);
+  process.exit(1);
+}
+
+/** Installs the packages that package-lock.json names, unless they are there. */
+export function installPackages() {
+  if (packagesAreThere()) return;
+  console.log('Installing the packages …');
+  try {
+    run('npm', ['ci', '--no-progress', '--loglevel=error']);
+  } catch {
+    stop('npm could not install the packages; it says why above.');
+  }
+}
+
+function packagesAreThere() {
+  const locks = ['package-lock.json', 'node_modules/.package-lock.json'];
+  if (!locks.every((lock) => existsSync(lock))) return false;
+  const [wanted, there] = locks.map((lock) => JSON.parse(readFileSync(lock, 'utf8')).packages);
+  return Object.entries(wanted).every(
+    ([path, { version, optional }]) =>
+      !path || there[path]?.version === version || (optional && !there[path]),
+  );
+}
+
+/** Sees to a Chromium for the journeys: the machine's own, Playwright's, or Debian's. */
+export async function installBrowser() {
+  const { chromium } = await import('@playwright/test');
+  if (installedBrowser() || existsSync(chromium.executablePath())) return;
+  console.log('Installing a browser …');
+  const asRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+  try {
+    run('npx', ['playwright', 'install', 'chromium'], 'ignore');
+    if (asRoot) run('npx', ['playwright', 'install-deps', 'chromium'], 'ignore');
+  } catch {
+    if (!asRoot) stop('No browser could be downloaded. Install Chromium, and have it on the PATH.');
+    try {
+      run('apt-get', ['update', '-qq']);
+      run('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium']);
+    } catch {
+      stop(
+        'No browser could be installed: neither by Playwright nor by apt, which says why above.',
+      );
+    }
+  }
+}
+
+/** @param {string} command @param {string[]} args @param {'inherit' | 'ignore'} output */
+function run(command, args, output = 'inherit') {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  const shell = process.platform === 'win32';
+  execFileSync(command, args, { stdio: ['ignore', output, output], env, shell });
+}
