@@ -13,7 +13,6 @@ import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
 import { StorageService } from '../storage.service';
-import { TextService } from '../text.service';
 import { DialogWifiService } from '../wifi-dialog/dialog-wifi.service';
 import { CertificateHelperService } from './certificate-helper.service';
 import { DiscoverHelperService } from './discover-helper.service';
@@ -46,7 +45,6 @@ class Situation {
         { provide: CertificateHelperService, useValue: { certificateFiles } },
         { provide: HttpApiService, useValue: { getAWSCredential } },
         { provide: LogService, useValue: { log: quiet, warn: quiet, error: quiet } },
-        { provide: TextService, useValue: {} },
         { provide: NavigatorService, useValue: {} },
       ],
     });
