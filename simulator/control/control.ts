@@ -97,13 +97,13 @@ export class Control {
     for (const [route, run] of Object.entries(this.routes)) {
       const at = match(route, `${request.method} ${path}`);
       if (!at) continue;
-      const hasBody = Number(request.headers['content-length'] ?? 0) > 0;
-      const body = hasBody ? ((await json(request)) as Payload) : {};
       try {
+        const hasBody = Number(request.headers['content-length'] ?? 0) > 0;
+        const body = hasBody ? ((await json(request)) as Payload) : {};
         return void reply(200, (await run({ cloud: this.cloud, at, body })) ?? {});
       } catch (error) {
-        if (!(error instanceof Unknown)) throw error;
-        return void reply(404, { message: error.message });
+        if (!(error instanceof Unknown || error instanceof SyntaxError)) throw error;
+        return void reply(error instanceof Unknown ? 404 : 400, { message: error.message });
       }
     }
     reply(404, { message: 'No such order', orders: Object.keys(this.routes) });

@@ -223,6 +223,22 @@ const LOCK: Partial<DeviceRecord> = {
   wifiVer: '1.6.2',
 };
 
+/** What smart sockets serve over Bluetooth. */
+export const MESH_TYPES = [
+  'nonSwitch_1gang',
+  'nonSwitch_2gang',
+  'nonSwitch_3gang',
+  'auxSwitch_1gang',
+  'auxSwitch_2gang',
+  'curtainMotor_electrify',
+  'curtainMotor_battery',
+  'BlemeshSwitch_1gang',
+  'BlemeshSwitch_2gang',
+  'BlemeshSwitch_3gang',
+  'BlemeshFreeLocationSwitch_1gang',
+  'BlemeshFreeLocationSwitch_2gang',
+];
+
 /** A new device as its gateway reports it: online, everything off, nothing bound. */
 export function newDevice(id: string, type: string): DeviceRecord & { id: string } {
   const kind = KINDS[type];
@@ -231,7 +247,7 @@ export function newDevice(id: string, type: string): DeviceRecord & { id: string
     type,
     ...(kind?.modelId && { modelId: kind.modelId }),
     alive: 1,
-    version: { DateCode: '10203', mcuVer: '1.2.0' },
+    version: MESH_TYPES.includes(type) ? '1.2.0' : { DateCode: '10203', mcuVer: '1.2.0' },
     ...structuredClone(type.startsWith('Lock') ? LOCK : MEMBERS[type]),
     payload: kind?.payload() ?? {},
   };

@@ -1,5 +1,5 @@
 import type { Call, Commands } from './commands.ts';
-import { newDevice } from './device-kinds.ts';
+import { MESH_TYPES, newDevice } from './device-kinds.ts';
 import { configureDevice } from './device-settings.ts';
 import type { Payload } from './records.ts';
 
@@ -51,21 +51,6 @@ function learnKey({ home, serial, answer }: Call, { source, active }: Payload): 
   };
   home.timers.laterFor(`learn ${serial}`, STEP, next);
 }
-
-const MESH_TYPES = [
-  'nonSwitch_1gang',
-  'nonSwitch_2gang',
-  'nonSwitch_3gang',
-  'auxSwitch_1gang',
-  'auxSwitch_2gang',
-  'curtainMotor_electrify',
-  'curtainMotor_battery',
-  'BlemeshSwitch_1gang',
-  'BlemeshSwitch_2gang',
-  'BlemeshSwitch_3gang',
-  'BlemeshFreeLocationSwitch_1gang',
-  'BlemeshFreeLocationSwitch_2gang',
-];
 
 export const socketCommands: Commands = {
   /** One new device of each type waits to be found. */

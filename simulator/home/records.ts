@@ -10,7 +10,8 @@ export interface DeviceRecord {
   model?: string;
   alive?: number;
   payload?: Payload;
-  version?: { DateCode?: string; mcuVer?: string };
+  /** A text on Bluetooth devices. */
+  version?: string | { DateCode?: string; mcuVer?: string };
   [member: string]: unknown;
 }
 

@@ -90,7 +90,7 @@ export const otaRoutes: Routes = {
   },
 
   'POST ota-management/ble-device/bin': (call) =>
-    call.household.home.change(call.text('mac'), { version: call.text('version') as never }),
+    call.household.home.change(call.text('mac'), { version: call.text('version') }),
 
   'GET ota-management/ble-device/random': () => ({ random: randomBytes(16).toString('hex') }),
 
@@ -135,14 +135,21 @@ function progressText(call: Call, job: Job): string {
   const { home } = call.household;
   const percent = Math.min(100, Math.round(((Date.now() - job.started) / RUNS_FOR) * 100));
   const status = percent < 100 ? 1 : 3;
-  const modules: Record<string, Record<string, object>> = { devices: {}, subgateway: {} };
-  for (const { group, id } of targets(home, job)) {
-    const state = { progress: percent, mcuProgress: percent, status };
-    if (group === 'gateway') modules['gateway'] = state as never;
-    else (modules[group === 'smartLock' ? 'devices' : group] ??= {})[id] = state;
-  }
+  const state = { progress: percent, mcuProgress: percent, status };
+  const modules = targets(home, job);
+  const statesOf = (...groups: Module['group'][]) =>
+    Object.fromEntries(
+      modules
+        .filter(({ group }) => groups.includes(group))
+        .map(({ group, id }) => [group === 'smartLock' ? job.serialNo : id, state]),
+    );
+  const states = {
+    gateway: statesOf('gateway')[job.serialNo],
+    devices: statesOf('devices', 'smartLock'),
+    subgateway: statesOf('subgateway'),
+  };
   const isVideoLock = home.things[job.serialNo]?.lock?.type === 'Lock_K481';
-  const progress = isVideoLock ? modules : JSON.stringify(modules);
+  const progress = isVideoLock ? states : JSON.stringify(states);
   return JSON.stringify({ serialNo: job.serialNo, progress });
 }
 
@@ -174,48 +181,58 @@ function versionReport(call: Call, serialNo: string): object {
 
 function targets(home: SimHome, { serialNo, device }: Job): Module[] {
   const modules = modulesOf(home, serialNo);
-  if (['all', '', serialNo].includes(device)) return modules;
+  if (['all', ''].includes(device)) return modules;
   return modules.filter(({ group, id }) => id === device || group === device);
 }
 
 function modulesOf(home: SimHome, serialNo: string): Module[] {
   const { gateway, devices, subgateway, lock, socket }: ThingEntry = home.things[serialNo] ?? {};
-  const modules: Module[] = [];
   const own = gateway ?? socket;
-  if (own) {
-    modules.push({
-      group: 'gateway',
-      id: serialNo,
-      type: own.type ?? '',
-      version: String(own['ver'] ?? ''),
-      install: (ver) => home.change(serialNo, { ver }),
-    });
-  }
-  for (const [group, records] of Object.entries({ devices, subgateway })) {
-    for (const [id, record] of Object.entries(records ?? {})) {
-      const device = ('reported' in record ? record.reported : record) as DeviceRecord;
-      modules.push({
-        group: group as 'devices' | 'subgateway',
+  return [
+    ...(own ? [gatewayModule(home, serialNo, own)] : []),
+    ...(lock ? [moduleIn(home, lock, 'smartLock', 'Lock_MCU', 'Lock_MCU', 'mcuVer')] : []),
+    ...(lock ? [moduleIn(home, lock, 'smartLock', 'Lock_WIFI', 'Lock_WIFI', 'wifiVer')] : []),
+    ...Object.entries(devices ?? {}).map(([id, held]) => deviceModule(home, 'devices', id, held)),
+    ...Object.entries(subgateway ?? {}).map(([id, held]) =>
+      deviceModule(home, 'subgateway', id, held),
+    ),
+  ];
+}
+
+/** A wired gateway tells its firmware as Zigbee devices do. */
+function gatewayModule(home: SimHome, serialNo: string, own: DeviceRecord): Module {
+  return 'ver' in own
+    ? moduleIn(home, own, 'gateway', serialNo, own.type ?? '', 'ver')
+    : deviceModule(home, 'gateway', serialNo, own);
+}
+
+/** A module whose version stands in a member of its thing's record. */
+function moduleIn(
+  home: SimHome,
+  record: DeviceRecord,
+  group: Module['group'],
+  id: string,
+  type: string,
+  member: string,
+): Module {
+  const install = (version: string) => home.change(record.id!, { [member]: version });
+  return { group, id, type, version: String(record[member] ?? ''), install };
+}
+
+function deviceModule(
+  home: SimHome,
+  group: Module['group'],
+  id: string,
+  held: DeviceRecord | { reported: DeviceRecord },
+): Module {
+  const { type = '', version } = ('reported' in held ? held.reported : held) as DeviceRecord;
+  return typeof version === 'string'
+    ? { group, id, type, version, install: (next) => home.change(id, { version: next }) }
+    : {
+        group,
         id,
-        type: device.type ?? '',
-        version: device.version?.DateCode ?? String(device.version ?? ''),
-        install: (DateCode) => home.change(id, { version: { ...device.version, DateCode } }),
-      });
-    }
-  }
-  for (const [id, member] of lock
-    ? [
-        ['Lock_MCU', 'mcuVer'],
-        ['Lock_WIFI', 'wifiVer'],
-      ]
-    : []) {
-    modules.push({
-      group: 'smartLock',
-      id,
-      type: id,
-      version: String(lock?.[member] ?? ''),
-      install: (version) => home.change(serialNo, { [member]: version }),
-    });
-  }
-  return modules;
+        type,
+        version: version?.DateCode ?? '',
+        install: (DateCode) => home.change(id, { version: { DateCode } }),
+      };
 }
