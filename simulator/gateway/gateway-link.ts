@@ -26,23 +26,24 @@ export class GatewayLink {
     });
   }
 
-  /** Other gateways and other simulators have their addresses already: the first free one is it. */
-  async open(): Promise<this> {
+  /** Other gateways and other simulators have their addresses already: the first free one is it, if any. */
+  async open(): Promise<this | undefined> {
+    const servers = [this.plainServer(), this.tlsServer()];
     for (let last = 1; last < 255; last++) {
-      const address = `127.0.0.${last}`;
-      const servers = [this.plainServer(), this.tlsServer()];
+      this.address = `127.0.0.${last}`;
       try {
-        await listen(servers[0], PLAIN_PORT, address);
-        await listen(servers[1], TLS_PORT, address);
+        await listen(servers[0], PLAIN_PORT, this.address);
+        await listen(servers[1], TLS_PORT, this.address);
         this.servers = servers;
-        this.address = address;
         return this;
       } catch (error) {
         servers.forEach((server) => server.close());
-        if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+        const { code } = error as NodeJS.ErrnoException;
+        if (code === 'EADDRNOTAVAIL') break;
+        if (code !== 'EADDRINUSE') throw error;
       }
     }
-    throw new Error('No loopback address is free for another gateway.');
+    return undefined;
   }
 
   /** Every app on the link hears everything; the token tells them whose answer it is. */
@@ -92,6 +93,11 @@ export class GatewayLink {
 
 function listen(server: Server, port: number, address: string): Promise<void> {
   return new Promise((resolve, reject) => {
-    server.once('error', reject).listen(port, address, resolve);
+    const settle = (error?: Error) => {
+      server.off('listening', settle).off('error', settle);
+      if (error) reject(error);
+      else resolve();
+    };
+    server.on('listening', settle).on('error', settle).listen(port, address);
   });
 }

@@ -24,36 +24,40 @@ const ANNOUNCED = ['Gateway', 'TouchPanelGateway', 'SwitchGateway', 'HalvoGatewa
 
 /** Gives the gateways of all homes their links; each opens when first looked for. */
 export function openLocalLinks(world: World): LocalLinks {
-  const links = new Map<string, Promise<GatewayLink>>();
+  const links = new Map<string, Promise<GatewayLink | undefined>>();
   const opened = () => Promise.all(links.values());
 
   const stopListening = world.listen(async (home, report) => {
     const frame = reportFrame(report);
     if (!frame) return;
     const own = [...links].filter(([serial]) => home.things[serial]);
-    for (const [, link] of own) (await link).send(frame);
+    for (const [, link] of own) (await link)?.send(frame);
   });
 
   return {
-    discover: (homeId) => {
+    discover: async (homeId) => {
       const home = world.homes.get(homeId);
-      if (!home) return Promise.resolve([]);
-      const gateways = Object.entries(home.things).filter(
-        ([, { gateway }]) => gateway?.alive && ANNOUNCED.includes(gateway.type ?? ''),
-      );
-      return Promise.all(
-        gateways.map(async ([serial]) => {
-          const link = links.get(serial) ?? new GatewayLink(home, serial).open();
-          links.set(serial, link);
-          const { address } = await link;
-          return { SN: serial, MAC: macOf(serial), wifi_mode: home.wifiMode, address };
-        }),
-      );
+      if (!home) return [];
+      const serials = Object.keys(home.things).filter((serial) => {
+        const { gateway } = home.things[serial];
+        return gateway?.alive && ANNOUNCED.includes(gateway.type ?? '');
+      });
+      // A machine with a single loopback address has room for one gateway: the main one comes first.
+      serials.sort((serial) => (serial === home.mainGateway ? -1 : 1));
+      const records = serials.map(async (serial) => {
+        const link = links.get(serial) ?? new GatewayLink(home, serial).open();
+        links.set(serial, link);
+        const address = (await link)?.address;
+        return address
+          ? [{ SN: serial, MAC: macOf(serial), wifi_mode: home.wifiMode, address }]
+          : [];
+      });
+      return (await Promise.all(records)).flat();
     },
-    cutConnections: async () => (await opened()).forEach((link) => link.cut()),
+    cutConnections: async () => (await opened()).forEach((link) => link?.cut()),
     close: async () => {
       stopListening();
-      await Promise.all((await opened()).map((link) => link.close()));
+      await Promise.all((await opened()).map((link) => link?.close()));
     },
   };
 }
