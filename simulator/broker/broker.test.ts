@@ -24,7 +24,7 @@ describe('the broker', () => {
     server = createServer();
     await new Promise<void>((resolve) => server.listen(0, resolve));
     world = new World();
-    home = world.createHome('demo', { name: 'Maple Street', owner: 'demo' });
+    home = world.createHome('demo', { name: 'Maple Street' });
     broker = attachBroker(server, world);
     clients = [];
   });

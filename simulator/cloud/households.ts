@@ -24,9 +24,9 @@ export class Households {
 
   constructor(private readonly world: World) {}
 
-  create(owner: Account, kind: HomeKind, options: Omit<HomeOptions, 'owner'>): Household {
+  create(owner: Account, kind: HomeKind, options: HomeOptions): Household {
     const household: Household = {
-      home: this.world.createHome(kind, { ...options, owner: owner.userName }),
+      home: this.world.createHome(kind, options),
       homeAddress: '',
       homeAreaCode: '',
       isEngMode: false,

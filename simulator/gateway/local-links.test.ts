@@ -12,7 +12,7 @@ describe('the links of a gateway on the local network', () => {
 
   beforeEach(() => {
     world = new World();
-    home = world.createHome('demo', { name: 'Maple Street', owner: 'demo' });
+    home = world.createHome('demo', { name: 'Maple Street' });
     links = openLocalLinks(world);
   });
 

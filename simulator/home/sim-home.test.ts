@@ -11,7 +11,7 @@ let reports: Report[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  home = new World().createHome('demo', { name: 'Maple Street', owner: 'demo' });
+  home = new World().createHome('demo', { name: 'Maple Street' });
   reports = [];
   home.listen((report) => reports.push(report));
 });

@@ -45,7 +45,6 @@ export class SimHome extends HomeThings {
   constructor(
     number: number,
     public name: string,
-    public owner: string,
   ) {
     super(number);
     this.homeId = String(number);

@@ -9,8 +9,6 @@ export type HomeKind = 'demo' | 'empty' | 'large';
 
 export interface HomeOptions {
   name: string;
-  /** Account that owns the home. */
-  owner: string;
   /** Number of devices of a large home. */
   size?: number;
   language?: 'en' | 'zh';
@@ -24,7 +22,7 @@ export class World {
   private lastNumber = 1000;
 
   createHome(kind: HomeKind, options: HomeOptions): SimHome {
-    const home = new SimHome(++this.lastNumber, options.name, options.owner);
+    const home = new SimHome(++this.lastNumber, options.name);
     if (kind === 'demo') furnishDemoHome(home, options.language ?? 'en');
     if (kind === 'large') furnishLargeHome(home, options.size ?? 500);
     this.homes.set(home.homeId, home);
