@@ -1,0 +1,73 @@
+import { Injectable, inject } from '@angular/core';
+import { vibrate } from '../../platform/vibration';
+import { CustomToastService } from '../custom-toast.service';
+import { LogService } from '../log.service';
+import type { CmdBody, CmdRecord } from '../models/cmd-body';
+import { UserInfoService } from '../user/user-info.service';
+import { CmdService } from './cmd.service';
+import * as devices from './commands/devices';
+import * as gateway from './commands/gateway';
+import * as homeData from './commands/home-data';
+import * as joining from './commands/joining';
+import * as locks from './commands/locks';
+import * as sockets from './commands/sockets';
+
+const builders = { ...gateway, ...joining, ...devices, ...homeData, ...locks, ...sockets };
+
+type Builders = typeof builders;
+type Name = keyof Builders;
+/** Each answers whether a transport took the command; whether it took effect shows later, or never. */
+type Operations = { [K in Name]: (...args: Parameters<Builders[K]>) => boolean };
+
+/** The finger on the screen feels that these have gone out. */
+const FELT: readonly Name[] = ['controlDevicePayload', 'controlSPSPayload', 'controlSpsDevice'];
+
+const SETTING_MS = 20_000;
+
+/**
+ * Every command that the app can send to the things of a home; `commands/` describes them, one file for each kind.
+ * Without a serial number, a command goes to the gateway that the transport in use belongs to.
+ */
+@Injectable({ providedIn: 'root' })
+export class CmdApiService extends (Object as unknown as new () => Operations) {
+  private readonly cmd = inject(CmdService);
+  private readonly log = inject(LogService);
+  private readonly toast = inject(CustomToastService);
+  private readonly userInfo = inject(UserInfoService);
+  private sendTimer?: ReturnType<typeof setTimeout>;
+
+  /** A setting was sent, and the device hasn't confirmed it yet. */
+  isLocalConfig = false;
+
+  constructor() {
+    super();
+    for (const name of Object.keys(builders) as Name[]) {
+      const build = builders[name] as (...args: unknown[]) => CmdBody | CmdRecord | undefined;
+      Object.assign(this, { [name]: (...args: unknown[]) => this.send(name, build(...args)) });
+    }
+  }
+
+  /** Gives the device 20 s to confirm a setting; then the user hears of the failure, and `callback` runs. */
+  startTimer(callback?: () => void): void {
+    clearTimeout(this.sendTimer);
+    this.isLocalConfig = true;
+    this.sendTimer = setTimeout(() => {
+      this.toast.showErrorToast(2009);
+      callback?.();
+      this.clearTimer();
+    }, SETTING_MS);
+  }
+
+  clearTimer(): void {
+    clearTimeout(this.sendTimer);
+    this.isLocalConfig = false;
+  }
+
+  private send(name: Name, command: CmdBody | CmdRecord | undefined): boolean {
+    const isSent = !!command && this.cmd.send(command);
+    this.log.log('CmdApiService', name, isSent);
+    if (name === 'controlDevicePayload') this.userInfo.androidWidgetTrigger();
+    if (FELT.includes(name)) vibrate();
+    return isSent;
+  }
+}
