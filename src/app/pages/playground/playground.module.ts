@@ -2,14 +2,19 @@ import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { PanesPage } from './panes.page';
 import { PlaygroundPage } from './playground.page';
+import { RoadPage } from './road.page';
 
 const page = (path: string, name = path) => ({ path, component: PlaygroundPage, data: { name } });
 
-/** Pages to try navigation with, in one outlet and in two panes. Production builds leave them out. */
+/**
+ * Pages to try navigation with, in one outlet and in two panes, and the road to a home.
+ * Production builds leave them out.
+ */
 const routes: Routes = [
   page('one'),
   page('two'),
   page('three'),
+  { path: 'road', component: RoadPage },
   {
     path: 'panes',
     component: PanesPage,

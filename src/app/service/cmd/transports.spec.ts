@@ -19,6 +19,7 @@ describe('a transport', () => {
   let heard: string[];
   let certificates: Promise<{ certificate: string; authority: string } | null>;
   let credentials: Observable<unknown>;
+  const setIotToken = vi.fn();
   const log = { log: vi.fn(), warn: vi.fn(), error: vi.fn() };
 
   beforeEach(() => {
@@ -30,6 +31,7 @@ describe('a transport', () => {
       providers: [
         { provide: SOCKETS, useValue: sockets },
         { provide: LogService, useValue: log },
+        { provide: HomeService, useValue: { setIotToken } },
         { provide: HttpApiService, useValue: { getAWSCredential: () => credentials } },
         {
           provide: CertificateHelperService,
@@ -123,7 +125,7 @@ describe('a transport', () => {
     credentials = of({ code: 200, body: { endpoint: 'broker', sessionToken: 'second' } });
     await vi.advanceTimersByTimeAsync(20 * MINUTE);
     expect(road.sent).toHaveLength(2 + 6);
-    expect(TestBed.inject(HomeService).getIotToken()?.sessionToken).toBe('second');
+    expect(setIotToken).toHaveBeenLastCalledWith({ endpoint: 'broker', sessionToken: 'second' });
 
     road.drop();
     expect(vi.getTimerCount()).toBe(0);

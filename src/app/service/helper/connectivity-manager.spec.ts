@@ -11,6 +11,7 @@ import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
+import type { MainGateway } from '../model/device';
 import { NavigatorService } from '../navigator/navigator.service';
 import { StorageService } from '../storage.service';
 import { DialogWifiService } from '../wifi-dialog/dialog-wifi.service';
@@ -27,6 +28,13 @@ const quiet = (): void => undefined;
 class Situation {
   readonly sockets = new FakeSockets();
   readonly manager: DiscoverHelperService;
+  readonly home = {
+    gateway: undefined as MainGateway | undefined,
+    getGatewayInfo: () => this.home.gateway,
+    setGatewayInfo: (gateway: MainGateway) => (this.home.gateway = gateway),
+    getHomeGateway: () => null,
+    setIotToken: quiet,
+  };
   /** What a check of the internet gets. */
   internet: () => Promise<unknown> = async () => 'there';
   /** The cloud's reply to whoever asks for credentials. */
@@ -44,6 +52,7 @@ class Situation {
         { provide: BonjourService, useValue: { watch, unwatch, close: unwatch } },
         { provide: CertificateHelperService, useValue: { certificateFiles } },
         { provide: HttpApiService, useValue: { getAWSCredential } },
+        { provide: HomeService, useValue: this.home },
         { provide: LogService, useValue: { log: quiet, warn: quiet, error: quiet } },
         { provide: NavigatorService, useValue: {} },
       ],
@@ -303,9 +312,8 @@ describe('a report of a gateway', () => {
     ],
     ['another one goes offline', { isMaster: 0, alive: 0 }, main, [{}]],
   ])('%s', (_, gateway, record, messages) => {
-    const { manager } = new Situation();
-    const home = TestBed.inject(HomeService);
-    home.setGatewayInfo(main);
+    const { manager, home } = new Situation();
+    home.gateway = main;
     const heard: unknown[] = [];
     TestBed.inject(MessageService)
       .getMessage()
@@ -315,7 +323,7 @@ describe('a report of a gateway', () => {
     const data = { topic: '', state: { reported: { gateway } } };
     TestBed.inject(EventBusService).publish('shadow/update', { gateway: 'GW1', data });
 
-    expect(home.getGatewayInfo()).toEqual(record);
+    expect(home.gateway).toEqual(record);
     expect(heard).toEqual(
       messages.map((more) => ({ source: 'app', action: 'gateway_update', ...more })),
     );
