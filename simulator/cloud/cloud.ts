@@ -6,7 +6,9 @@ import type { World } from '../home/world.ts';
 import { Accounts } from './accounts.ts';
 import { appRoutes } from './areas/app.ts';
 import { automationRoutes } from './areas/automation.ts';
+import { gatewayUiRoutes } from './areas/gateway-ui.ts';
 import { gatewayRoutes } from './areas/gateway.ts';
+import { iotTokenRoutes } from './areas/iot-token.ts';
 import { lockRoutes } from './areas/lock.ts';
 import { memberRoutes } from './areas/member.ts';
 import { otaRoutes } from './areas/ota.ts';
@@ -33,7 +35,9 @@ const ROUTES: Routes = {
   ...roomRoutes,
   ...automationRoutes,
   ...gatewayRoutes,
+  ...gatewayUiRoutes,
   ...thingRoutes,
+  ...iotTokenRoutes,
   ...lockRoutes,
   ...otaRoutes,
 };

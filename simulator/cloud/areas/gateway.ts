@@ -87,16 +87,6 @@ export const gatewayRoutes: Routes = {
     const fault = FAULTS[call.text('errorCode')];
     return { codeInfoList: fault ? [fault] : [] };
   },
-
-  // What a touch panel shows on its own screen is kept with its state, each list as JSON text.
-  'POST gateway-ui-management/config-service': (call) => {
-    const lists = Object.entries(call.without('homeId', 'serialNo'));
-    const payload = lists.map(([name, list]) => [
-      name,
-      typeof list === 'string' ? list : JSON.stringify(list),
-    ]);
-    call.household.home.change(call.text('serialNo'), { payload: Object.fromEntries(payload) });
-  },
 };
 
 function overload(dice: number): object {
