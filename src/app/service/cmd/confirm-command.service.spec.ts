@@ -1,0 +1,108 @@
+import { TestBed } from '@angular/core/testing';
+import { filter } from 'rxjs';
+import { Visit } from '../../utils/visit';
+import { CustomToastService } from '../custom-toast.service';
+import { EventBusService } from '../event/event-bus.service';
+import { ConfirmCommandService, type ConfirmedCommand } from './confirm-command.service';
+import type { DeviceReport } from './device-reports';
+
+describe('a setting that the device confirms', () => {
+  let commands: ConfirmCommandService;
+  let visit: Visit;
+  /** What the user sees and the page hears, in order. */
+  let seen: unknown[];
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    seen = [];
+    visit = new Visit();
+    const toast = {
+      showWaitToast: () => seen.push('waits'),
+      showWaitMessageToast: (code: string) => seen.push(`waits: ${code}`),
+      hideToast: () => seen.push('hidden'),
+      showErrorToast: (code: number) => seen.push(code),
+    };
+    TestBed.configureTestingModule({
+      providers: [{ provide: CustomToastService, useValue: toast }],
+    });
+    commands = TestBed.inject(ConfirmCommandService);
+  });
+
+  const set = (options: Partial<ConfirmedCommand<NonNullable<DeviceReport>>> = {}) =>
+    commands.confirm(visit, {
+      send: () => !!seen.push('sent'),
+      effect: commands.reportsOf('d1'),
+      done: (report) => seen.push(report),
+      failed: () => seen.push('failed'),
+      ...options,
+    });
+
+  const report = (devices: object, data: object = {}) =>
+    TestBed.inject(EventBusService).publish('shadow/update', {
+      gatewayType: 'gateway',
+      gateway: 'GW1',
+      data: { state: { reported: { devices } }, ...data },
+    });
+
+  it('is done with the device’s own report', () => {
+    set();
+    report({ d2: { payload: {} } });
+    vi.advanceTimersByTime(19_999);
+    expect(seen).toEqual(['waits', 'sent']);
+
+    report({ d1: { payload: { ledStatus: 1 } } });
+    report({ d1: { payload: { ledStatus: 0 } } });
+    expect(seen.slice(2)).toEqual(['hidden', { payload: { ledStatus: 1 } }]);
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('can ask for a report of a certain kind', () => {
+    const effect = commands.reportsOf('d1').pipe(filter((it) => it.volume !== undefined));
+    set({ effect, notice: 'save' });
+    report({ d1: { alive: 1 } });
+    report({ d1: { volume: 2 } });
+    expect(seen).toEqual(['waits: save', 'sent', 'hidden', { volume: 2 }]);
+  });
+
+  it.each<[string, Parameters<typeof set>[0], () => void, unknown[]]>([
+    ['without an answer', {}, () => vi.advanceTimersByTime(20_000), ['hidden', 2009, 'failed']],
+    [
+      'in the time and words of its page',
+      { ms: 500, error: 'control_failed', notice: false },
+      () => vi.advanceTimersByTime(500),
+      ['control_failed', 'failed'],
+    ],
+    [
+      'when the device refuses',
+      {},
+      () => report({ d1: {} }, { error: 5 }),
+      ['hidden', 2009, 'failed'],
+    ],
+    ['when it is not sent', { send: () => false }, () => undefined, ['hidden', 2014, 'failed']],
+  ])('fails %s', (_, options, happens, end) => {
+    set(options);
+    happens();
+    expect(seen.filter((it) => it !== 'waits' && it !== 'sent')).toEqual(end);
+    vi.advanceTimersByTime(60_000);
+    report({ d1: {} });
+    expect(seen.at(-1)).toBe('failed');
+  });
+
+  it('is forgotten when the page is left, and not sent after that', () => {
+    set();
+    visit.unsubscribe();
+    set();
+    report({ d1: {} });
+    vi.advanceTimersByTime(60_000);
+    expect(seen).toEqual(['waits', 'sent', 'hidden']);
+  });
+
+  it('gives way to the next one', () => {
+    set();
+    vi.advanceTimersByTime(15_000);
+    set();
+    vi.advanceTimersByTime(15_000);
+    report({ d1: {} });
+    expect(seen).toEqual(['waits', 'sent', 'hidden', 'waits', 'sent', 'hidden', {}]);
+  });
+});
