@@ -33,10 +33,7 @@ export class Control {
   ) {}
 
   private readonly routes: Record<string, (order: Order) => unknown> = {
-    'GET reachable': () => {
-      if (!this.reachable) throw new Unknown('The internet is out of reach');
-      return 'ok';
-    },
+    'GET reachable': () => 'ok',
     'PUT reachable': ({ body }) => void (this.reachable = !!body['reachable']),
 
     'POST accounts': ({ body }) => this.createAccount(body),
@@ -90,6 +87,11 @@ export class Control {
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const path = (request.url ?? '').replace(/^\/simulator\/|\?.*$/g, '');
+    // Phones take any answer at all for a sign of the internet.
+    if (path === 'reachable' && request.method === 'GET' && !this.reachable) {
+      request.socket.destroy();
+      return;
+    }
     const reply = (status: number, body: unknown) =>
       response
         .writeHead(status, { 'Content-Type': 'application/json' })
