@@ -1,10 +1,36 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { DEVICE_GROUPS } from './device/device-types';
+import { TrialHome } from './engmode/trial-home';
+import { EventBusService } from './event/event-bus.service';
+import { type AppMessage, MessageService } from './helper/message.service';
+import { chosenAutomations, gatewayAutomation, gatewayScene } from './intelligent/editing-form';
+import type { DeviceRecord } from './model/device';
+import type { RoomRecord } from './model/home';
+import type { EditingScene, LinkageRecord } from './model/scene';
+import { type ReplyEvent, reportedIn } from './models/reply-event';
+
+/** The gateway that an installer works with. */
+export interface InstalledGateway {
+  id?: string;
+  sn?: string;
+  ver?: string;
+}
 
 /** The installer's modes: building a template of a home, and trying one that was just installed. */
 @Injectable({ providedIn: 'root' })
 export class EngmodeService {
+  private readonly messages = inject(MessageService);
+  private home = this.newHome();
+  private gatewayInfo: InstalledGateway = {};
   private inEngMode = false;
   private isTrial = false;
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => {
+      this.home = this.newHome();
+      this.gatewayInfo = {};
+    });
+  }
 
   checkIfInEngMode(): boolean {
     return this.inEngMode;
@@ -24,5 +50,74 @@ export class EngmodeService {
 
   setIsTrial(isTrial: boolean): void {
     this.isTrial = isTrial;
+  }
+
+  // The home as its gateway tells it. What is read is yours.
+
+  getDevices(): DeviceRecord[] {
+    return structuredClone([...this.home.devices]);
+  }
+
+  getDeviceById(id: string): DeviceRecord | undefined {
+    return structuredClone(this.home.devices.find((device) => device.id === id));
+  }
+
+  hasSensorDevice(): boolean {
+    const sensors: readonly string[] = DEVICE_GROUPS.sensor;
+    return this.home.devices.some(({ type }) => sensors.includes(type));
+  }
+
+  getRooms(): RoomRecord[] {
+    return structuredClone([...this.home.rooms]);
+  }
+
+  getRoomsWithoutDevicefilter(): RoomRecord[] {
+    return [...this.home.rooms];
+  }
+
+  getScenes(): EditingScene[] {
+    return this.home.scenes.map(gatewayScene);
+  }
+
+  getAutomations(isAll = false, includeSecurity = false): EditingScene[] {
+    const automations = this.home.automations.map(gatewayAutomation);
+    return chosenAutomations(automations, isAll, includeSecurity);
+  }
+
+  getLinkages(): LinkageRecord[] {
+    return structuredClone([...this.home.linkages]);
+  }
+
+  getGatewayInfo(): InstalledGateway {
+    return this.gatewayInfo;
+  }
+
+  setGatewayInfo(gateway: InstalledGateway): void {
+    this.gatewayInfo = gateway;
+  }
+
+  updateThingShadow({ data }: ReplyEvent): void {
+    const { devices, scene, automation, linkage, room } = reportedIn(data);
+    this.updateDevices(devices);
+    this.updateScenes(scene);
+    this.updateAutomations(automation);
+    this.updateLinkages(linkage);
+    this.updateRooms(room);
+  }
+
+  /** Outside of engineering mode, devices are the home model's alone. */
+  updateDevices(told: unknown): void {
+    if (this.inEngMode) this.home.updateDevices(told);
+  }
+
+  updateRooms = (told: unknown) => this.home.updateRooms(told);
+  updateScenes = (told: unknown) => this.home.updateScenes(told);
+  updateAutomations = (told: unknown) => this.home.updateAutomations(told);
+  updateLinkages = (told: unknown) => this.home.updateLinkages(told);
+
+  private newHome(): TrialHome {
+    return new TrialHome((message: AppMessage) => {
+      if (this.inEngMode || this.isTrial) this.messages.sendMessage(message);
+    });
   }
 }

@@ -1,12 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { onNativeEvent } from '../platform/native-events';
-import { isPhone } from '../platform/phone';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
-import { isTuyaLock } from './device/type-lists';
 import { EventBusService } from './event/event-bus.service';
 import { FileService } from './file.service';
 import * as channels from './home/channel-view';
+import { DeviceIntake } from './home/device-intake';
 import * as devices from './home/devices';
 import { HomeList, getCurrentHome } from './home/home-list';
 import { HOME_MODEL } from './home/home-model.token';
@@ -19,7 +17,6 @@ import { RoomBackgrounds } from './home/room-backgrounds';
 import { RoomLoader } from './home/room-loader';
 import * as rooms from './home/rooms';
 import * as sockets from './home/smart-sockets';
-import { LogService } from './log.service';
 import type { DeviceRecord, MainGateway } from './model/device';
 import type { HomeRecord, MemberRecord, RoomImage, RoomRecord } from './model/home';
 import type { IotToken } from './model/iot-token';
@@ -43,15 +40,13 @@ export class HomeService {
   private readonly list = inject(HomeList);
   private readonly roomLoader = inject(RoomLoader);
   private readonly backgrounds = inject(RoomBackgrounds);
+  private readonly intake = inject(DeviceIntake);
   private readonly merge = inject(LiveMerge);
   private readonly locks = inject(LockCaches);
   private readonly launch = inject(LaunchTarget);
   private readonly api = inject(HttpApiService);
   private readonly userInfo = inject(UserInfoService);
   private readonly files = inject(FileService);
-  private readonly bus = inject(EventBusService);
-  private readonly log = inject(LogService);
-  private listensToLocks = false;
   private iotToken?: IotToken;
 
   /** The page to which the adding of a device returns. */
@@ -60,7 +55,7 @@ export class HomeService {
   currentRoomId?: string;
 
   constructor() {
-    this.bus.subscribe('signed_out', () => {
+    inject(EventBusService).subscribe('signed_out', () => {
       this.clearDeviceInfo();
       this.clearGatewayInfo();
       this.setRooms();
@@ -188,11 +183,7 @@ export class HomeService {
     return this.getGateways();
   }
 
-  addDevice(device: DeviceRecord): void {
-    devices.addDevice(this.model, device);
-    if (isTuyaLock(device.type)) this.listenToLocks();
-  }
-
+  addDevice = (device: DeviceRecord) => this.intake.addDevice(device);
   addGateways = (gateway: DeviceRecord) => devices.addGateways(this.model, gateway);
   delDevice = (id: string) => devices.delDevice(this.model, id);
   setGatewayInfo = (gateway?: MainGateway) => devices.setGatewayInfo(this.model, gateway);
@@ -295,18 +286,5 @@ export class HomeService {
   }
   set dataExist(value: boolean) {
     this.launch.dataExist = value;
-  }
-
-  /** A lock of the Tuya platform asks to be opened from afar. */
-  private listenToLocks(): void {
-    if (this.listensToLocks || !isPhone()) return;
-    this.listensToLocks = true;
-    onNativeEvent<{ devId: string; seconds: number }>(
-      'RemoteUnlockRequestOnReceive',
-      ({ devId, seconds }) => {
-        this.log.log('Lock RemoteUnlockRequestOnReceive success, ', devId, seconds);
-        this.bus.publish('remote_unlock_event', { iotId: devId });
-      },
-    );
   }
 }

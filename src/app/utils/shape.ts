@@ -36,6 +36,12 @@ export const list =
   (value) =>
     Array.isArray(value) ? value.map((entry) => item(entry)) : [];
 
+/** Undefined for what is no list: to say nothing is not to say that there is none. */
+export const givenList =
+  <T>(item: Shape<T>): Shape<T[] | undefined> =>
+  (value) =>
+    Array.isArray(value) ? list(item)(value) : undefined;
+
 /** An object whose keys are data: ids, channel numbers. */
 export const dictionary =
   <T>(item: Shape<T>): Shape<Record<string, T>> =>

@@ -11,8 +11,15 @@ const THERMOSTAT_PARTS: readonly { bit: number; type: DeviceType }[] = [
   { bit: 4, type: 'VeltaFreshAir' },
 ];
 
+/** The hub's own place among its devices. */
+export const HUB_ID = '0000000000000000';
+
 /** Air conditioners of the classic series; all others are shown as those of the product line. */
 const CLASSIC_AIR_CONDITION = 'ZEL016';
+
+/** The type under which a device is held. */
+export const heldType = ({ type, modelId }: Pick<DeviceRecord, 'type' | 'modelId'>) =>
+  type === 'AirCondition' && modelId !== CLASSIC_AIR_CONDITION ? 'VeltaAirCondition' : type;
 
 /** Takes a reported device into the home. One that is there keeps its state, and gets what it lacks. */
 export function addDevice(model: HomeModel, device: DeviceRecord): void {
@@ -22,10 +29,7 @@ export function addDevice(model: HomeModel, device: DeviceRecord): void {
   }
   const { id, type } = device;
   if (type === 'Gateway_COO') {
-    const { mainGateway } = model;
-    model.mainGateway = mainGateway
-      ? { ...mainGateway, ...device, id: mainGateway.id }
-      : { ...device };
+    mergeHub(model, device);
   } else if (type === 'SubGateway_COO') {
     const { subGateways } = model;
     model.subGateways = { ...subGateways, [id]: { ...subGateways?.[id], ...device } };
@@ -35,9 +39,14 @@ export function addDevice(model: HomeModel, device: DeviceRecord): void {
     // The cloud doesn't know whether these locks are online.
     model.addDevice(id, { ...device, alive: 1 });
   } else if (id !== SecurityDeviceID) {
-    const velta = type === 'AirCondition' && device.modelId !== CLASSIC_AIR_CONDITION;
-    model.addDevice(id, velta ? { ...device, type: 'VeltaAirCondition' } : device);
+    model.addDevice(id, { ...device, type: heldType(device) });
   }
+}
+
+/** The hub reports itself among its devices. */
+export function mergeHub(model: HomeModel, hub: DeviceRecord): void {
+  const { mainGateway } = model;
+  model.mainGateway = mainGateway ? { ...mainGateway, ...hub, id: mainGateway.id } : { ...hub };
 }
 
 function thermostatParts(device: DeviceRecord, realType: DeviceType): DeviceRecord[] {

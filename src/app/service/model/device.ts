@@ -67,6 +67,8 @@ export interface DevicePayload {
   RegistrationCode?: string;
   Key?: string;
 
+  /** Bluetooth devices tell it channel by channel; no screen shows it. */
+  band?: PerChannel<unknown>;
   /** The scenes that the keys of an auxiliary switch run. */
   sceneBind?: PerChannel<{ sceneId?: number }>;
   /** What each key of a scene switch or an auxiliary switch is bound to. */

@@ -56,3 +56,13 @@ export const securityHistory = record({
   trigger: text,
 });
 export type SecurityHistoryRecord = Shaped<typeof securityHistory>;
+
+/** A range as the gateway keeps it. */
+export interface GatewayRange {
+  id: number;
+  name?: string;
+  /** The sensors that can set off the alarm. */
+  devlists?: string[];
+  /** Armed now. */
+  usedFlag?: number;
+}

@@ -1,3 +1,5 @@
+import { isRecord } from '../../utils/shape';
+
 /**
  * What a transport publishes on the event bus for each message, under the message's topic.
  * Listeners read `data`, whichever road it came by; an `error` of 0 there means success.
@@ -10,4 +12,10 @@ export interface ReplyEvent<Data = Record<string, unknown>> {
   /** Only on a local link: the relative topic. */
   topic?: string;
   data: Data & { topic: string };
+}
+
+/** What a shadow update says of its thing: `devices`, `gateway`, `automation` … */
+export function reportedIn({ state }: Record<string, unknown>): Record<string, unknown> {
+  const reported = isRecord(state) ? state['reported'] : undefined;
+  return isRecord(reported) ? reported : {};
 }

@@ -1,4 +1,4 @@
-import { dictionary, list, record, text } from '../../../utils/shape';
+import { dictionary, givenList, list, record, text } from '../../../utils/shape';
 import { alarmContact } from '../../model/alarm';
 import { cloudScene } from '../../model/scene';
 import { securityConfig } from '../../model/security';
@@ -14,7 +14,7 @@ export const automation = (cloud: Cloud) => ({
     cloud.get(
       'automation-management/automation-management-service',
       { homeId, sceneNeedUuid: true },
-      list(cloudScene),
+      givenList(cloudScene),
     ),
 
   /** `sceneType` is "scene" or "auto"; only an automation has the last three. */

@@ -1,4 +1,4 @@
-import { list, optional, record, text } from '../../../utils/shape';
+import { givenList, optional, record, text } from '../../../utils/shape';
 import { duressAlarm } from '../../model/alarm';
 import { temporaryPassword } from '../../model/temporary-password';
 import type { Cloud } from './cloud';
@@ -66,7 +66,7 @@ export const lock = (cloud: Cloud) => ({
     cloud.get(
       'lock-management/lock-temporarykey-service',
       { serialNo, homeId, ineffective: true },
-      list(temporaryPassword),
+      givenList(temporaryPassword),
     ),
 
   /** `expirationTime` is in minutes, as text; `tempPassword` is encrypted for the lock. */

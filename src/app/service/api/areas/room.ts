@@ -1,4 +1,4 @@
-import { dictionary, flag, list, number, record, text } from '../../../utils/shape';
+import { dictionary, flag, givenList, list, number, record, text } from '../../../utils/shape';
 import { contactAlarm } from '../../model/alarm';
 import { cloudRoom } from '../../model/home';
 import type { Cloud } from './cloud';
@@ -22,12 +22,10 @@ const describeDevice =
       deviceName,
     });
 
-/** Undefined for a reply that says nothing about the home's rooms. */
-const rooms = (body: unknown) => (Array.isArray(body) ? list(cloudRoom)(body) : undefined);
-
 /** Rooms, what devices are called in them, and the devices' settings that the cloud keeps. */
 export const room = (cloud: Cloud) => ({
-  getRooms: (homeId: string) => cloud.get('room-management/room-service', { homeId }, rooms),
+  getRooms: (homeId: string) =>
+    cloud.get('room-management/room-service', { homeId }, givenList(cloudRoom)),
 
   /** `roomName` with its floor, "2-Kitchen". 1301: name taken; 1303: no such home; 1308: no more rooms. */
   addRoom: (roomName: string, homeId: string) =>

@@ -1,0 +1,82 @@
+import { changedList, toldEntries } from '../../utils/changed-list';
+import { isRecord } from '../../utils/shape';
+import { getDeviceIcon } from '../device/icons';
+import { SecurityDeviceID } from '../device/type-lists';
+import type { AppMessage } from '../helper/message.service';
+import { HUB_ID } from '../home/devices';
+import { mergeReport } from '../home/merge-report';
+import type { DeviceRecord } from '../model/device';
+import type { RoomRecord } from '../model/home';
+import type { GatewayAutomation, GatewayScene, LinkageRecord } from '../model/scene';
+
+/** The home as its gateway tells it, without the cloud: what an installer tries out before it is handed over. */
+export class TrialHome {
+  devices: readonly DeviceRecord[] = [];
+  rooms: readonly RoomRecord[] = [];
+  scenes: readonly GatewayScene[] = [];
+  automations: readonly GatewayAutomation[] = [];
+  linkages: readonly LinkageRecord[] = [];
+
+  constructor(private readonly tell: (message: AppMessage) => void) {}
+
+  updateDevices(told: unknown): void {
+    for (const [id, entry] of toldEntries<DeviceRecord>(told)) {
+      if (!entry) {
+        this.devices = this.devices.filter(
+          (device) => device.id !== id && device.irDeviceId !== id,
+        );
+        this.tell({ source: 'engmode', action: 'delete_device' });
+      } else if (id !== HUB_ID && id !== SecurityDeviceID) {
+        this.updateDevice(id, entry);
+      }
+    }
+  }
+
+  updateRooms(told: unknown): void {
+    for (const [id, entry] of toldEntries<RoomRecord>(told)) {
+      const isHeld = this.rooms.some((room) => room.id === id);
+      const room = { ...entry, id } as RoomRecord;
+      if (!entry) this.rooms = this.rooms.filter((other) => other.id !== id);
+      else if (isHeld) this.rooms = this.rooms.map((other) => (other.id === id ? room : other));
+      else this.rooms = [...this.rooms, room];
+      const action = entry ? (isHeld ? 'update_room' : 'add_room') : 'delete_room';
+      this.tell({ source: 'engmode', action, id, ...(entry && !isHeld && { name: room.name }) });
+    }
+  }
+
+  updateScenes(told: unknown): void {
+    this.updateList('scenes', told);
+  }
+
+  updateAutomations(told: unknown): void {
+    this.updateList('automations', told);
+  }
+
+  updateLinkages(told: unknown): void {
+    if (!isRecord(told)) return;
+    for (const [id, entry] of toldEntries<LinkageRecord>(told)) {
+      this.linkages = changedList(this.linkages, id, entry)?.list ?? this.linkages;
+    }
+    this.tell({ source: 'engmode', action: 'update_scene' });
+  }
+
+  private updateDevice(id: string, told: Partial<DeviceRecord>): void {
+    const held = this.devices.find((device) => device.id === id);
+    if (!held && !told.type) return;
+    const device = held ? mergeReport(held, told) : ({ ...told, id } as DeviceRecord);
+    if (!held) device.icon = getDeviceIcon(device);
+    this.devices = held
+      ? this.devices.map((other) => (other === held ? device : other))
+      : [...this.devices, device];
+    this.tell({ source: 'engmode', action: held ? 'update_device' : 'add_device', device });
+  }
+
+  private updateList(list: 'scenes' | 'automations', told: unknown): void {
+    for (const [id, entry] of toldEntries<GatewayScene & GatewayAutomation>(told)) {
+      const changed = changedList<GatewayScene>(this[list], id, entry);
+      if (!changed) continue;
+      this[list] = changed.list;
+      this.tell({ source: 'app', action: `${changed.change}_scene`, id });
+    }
+  }
+}

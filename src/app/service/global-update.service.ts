@@ -1,0 +1,36 @@
+import { Injectable, inject } from '@angular/core';
+import { LiveReports } from './global-update/live-reports';
+import { ThingLoader } from './global-update/thing-loader';
+import { WidgetSync } from './global-update/widget-sync';
+import type { WidgetCard } from './model/widgets';
+
+type Callback = () => void;
+
+/**
+ * Fills the home model: from what the phone has kept, from the cloud, and then from each live report.
+ * The folder beside this file has one file for each.
+ */
+@Injectable({ providedIn: 'root' })
+export class GlobalUpdateService {
+  private readonly things = inject(ThingLoader);
+  private readonly reports = inject(LiveReports);
+  private readonly widgets = inject(WidgetSync);
+
+  /** Follows the home's reports from now on, whichever road they come by. */
+  init = () => this.reports.init();
+
+  /**
+   * Loads the whole state of the home. `hideToast` takes away the caller's waiting notice and always runs;
+   * the others don't when the app has gone on to another home in the meantime.
+   */
+  getThingShadowByHttp = (onDone?: Callback, onFail?: Callback, hideToast?: Callback) =>
+    this.things.getThingShadowByHttp(onDone, onFail, hideToast);
+
+  /** Starts with the state that the phone has kept. */
+  getShadowFromCache = (onDone?: Callback, onFail?: Callback) =>
+    this.things.getShadowFromCache(onDone, onFail);
+
+  /** The cards of the home-screen widgets without what no longer exists; they are saved so, too. */
+  widgetCompareAndUpdate = (cards: WidgetCard[]): WidgetCard[] =>
+    this.widgets.widgetCompareAndUpdate(cards);
+}

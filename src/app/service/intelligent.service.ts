@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { HttpApiService } from './api/http-api.service';
+import { EventBusService } from './event/event-bus.service';
+import * as form from './intelligent/editing-form';
+import { GatewayLists } from './intelligent/gateway-lists';
+import type { CloudScene, EditingScene, GatewayAutomation, LinkageRecord } from './model/scene';
+import type { ReplyEvent } from './models/reply-event';
+import { UserInfoService } from './user/user-info.service';
+
+/** The scenes, automations, linkages and light groups of the home. */
+@Injectable({ providedIn: 'root' })
+export class IntelligentService {
+  private readonly api = inject(HttpApiService);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly gateway = inject(GatewayLists);
+  private cloudScenes: readonly CloudScene[] = [];
+  private loadedHome?: string;
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => {
+      this.cloudScenes = [];
+      this.cleanScene(true);
+      this.setSecurityAuto();
+      this.setDeviceTimerAuto();
+    });
+  }
+
+  /** Calls neither callback when the app has gone on to another home in the meantime. */
+  getSceneListFromCloud(
+    homeId: string | null,
+    onDone?: () => void,
+    onFail?: (code: number) => void,
+  ): void {
+    if (!homeId) return;
+    this.api.getSceneList(homeId).subscribe((reply) => {
+      if (homeId !== this.userInfo.getHomeId()) return;
+      const isDone = reply?.code === 200;
+      const scenes = isDone ? reply.body : undefined;
+      this.cloudScenes = scenes ?? [];
+      this.loadedHome = scenes && reply?.message !== 'offline' ? homeId : undefined;
+      if (isDone) onDone?.();
+      else onFail?.(reply?.code ?? 1109);
+    });
+  }
+
+  /** The cloud has told all scenes of this home: what isn't among them doesn't exist. */
+  hasAllScenesOf(homeId: string): boolean {
+    return homeId === this.loadedHome;
+  }
+
+  /** The manual scenes. */
+  getSceneList(): EditingScene[] {
+    return this.cloudScenes.filter(isOfType('scene')).map(form.editingScene);
+  }
+
+  /** @param isAll false leaves out the timers */
+  getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
+    const automations = [
+      ...this.cloudScenes.filter(isOfType('auto')).map(form.cloudAutomation),
+      ...[...this.gateway.securityAutos, ...this.gateway.timers].map(form.gatewayAutomation),
+    ];
+    return form.chosenAutomations(automations, isAll, includeSecurity);
+  }
+
+  getLinkageList(): LinkageRecord[] {
+    return structuredClone([...this.gateway.linkages]);
+  }
+
+  getLightGroupList(): LinkageRecord[] {
+    return structuredClone([...this.gateway.lightGroups]);
+  }
+
+  setSecurityAuto(list: readonly GatewayAutomation[] = []): void {
+    this.gateway.securityAutos = list;
+  }
+
+  setDeviceTimerAuto(list: readonly GatewayAutomation[] = []): void {
+    this.gateway.timers = list;
+  }
+
+  setLinkageList(list: readonly LinkageRecord[] = []): void {
+    this.gateway.linkages = list;
+  }
+
+  setLightGroupList(list: readonly LinkageRecord[] = []): void {
+    this.gateway.lightGroups = list;
+  }
+
+  /** @param netType "mqtt" for an update of the cloud's shadow, "wss" for a gateway's own report */
+  saveShadowUpdateData(event: ReplyEvent, netType: 'mqtt' | 'wss' = 'mqtt'): void {
+    this.gateway.follow(event, netType);
+  }
+
+  /** @param deep also forgets the scenes, linkages and light groups */
+  cleanScene(deep = false): void {
+    if (!deep) return;
+    this.cloudScenes = this.cloudScenes.filter(isOfType('auto'));
+    this.loadedHome = undefined;
+    this.setLinkageList();
+    this.setLightGroupList();
+  }
+}
+
+const isOfType =
+  (type: string) =>
+  ({ sceneType }: CloudScene): boolean =>
+    sceneType === type;

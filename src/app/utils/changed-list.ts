@@ -1,0 +1,29 @@
+import { isRecord } from './shape';
+
+export type ListChange = 'add' | 'update' | 'delete';
+
+/**
+ * Lays what a gateway tells of one entry over its list: a new entry comes first, null takes one away.
+ * The list itself stays as it was. Null when nothing has changed.
+ */
+export function changedList<T extends { id: string }>(
+  list: readonly T[],
+  id: string,
+  told: Partial<T> | null,
+): { list: T[]; change: ListChange } | null {
+  const held = list.find((entry) => entry.id === id);
+  if (!told)
+    return held ? { list: list.filter((entry) => entry !== held), change: 'delete' } : null;
+  if (!held) return { list: [{ ...told, id } as T, ...list], change: 'add' };
+  const entry = { ...held, ...told, id };
+  return { list: list.map((other) => (other === held ? entry : other)), change: 'update' };
+}
+
+/** The entries of what a gateway tells of a list; null for those that are gone. */
+export const toldEntries = <T>(told: unknown): [id: string, entry: Partial<T> | null][] =>
+  isRecord(told)
+    ? Object.entries(told).map(([id, entry]) => [
+        id,
+        isRecord(entry) ? (entry as Partial<T>) : null,
+      ])
+    : [];
