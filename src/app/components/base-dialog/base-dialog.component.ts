@@ -3,18 +3,20 @@ import {
   Component,
   DestroyRef,
   ElementRef,
-  Input,
   type OnInit,
   afterRenderEffect,
   booleanAttribute,
   computed,
   inject,
   input,
+  model,
   output,
   signal,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { fromEvent } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
 import { OpenDialogs } from './open-dialogs';
 
@@ -26,7 +28,7 @@ type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => v
 let lastLabel = 0;
 
 /**
- * The frame of every dialog: `<base-dialog [(ngModel)]="helpVisible">…</base-dialog>`.
+ * The frame of every dialog: `<base-dialog [(visible)]="helpVisible">…</base-dialog>`.
  * What stands inside is the page's own, laid out with "dialog-header", "dialog-body", "dialog-footer".
  */
 @Component({
@@ -36,11 +38,12 @@ let lastLabel = 0;
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: BaseDialogComponent, multi: true }],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: {
-    '[class.open]': 'shown()',
+    '[class.open]': 'visible()',
     '(document:ionBackButton)': 'onBackButton($event)',
   },
 })
 export class BaseDialogComponent implements ControlValueAccessor, OnInit {
+  readonly visible = model(false);
   /** "white", or "black" for waiting and progress. */
   readonly theme = input('white');
   readonly position = input<'middle' | 'bottom'>('middle');
@@ -62,7 +65,6 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
   private readonly frame = viewChild<ElementRef<HTMLElement>>('frame');
   private readonly platform = signal<'ios' | 'android'>('ios');
   private readonly pageLeft = signal(false);
-  protected readonly shown = signal(false);
   protected readonly look = computed(
     () =>
       `theme-${this.theme()} position-${this.position()} size-${this.size()} ` +
@@ -76,7 +78,7 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
 
   constructor() {
     this.followPage();
-    afterRenderEffect(() => (this.shown() && !this.pageLeft() ? this.lift() : this.settle()));
+    afterRenderEffect(() => (this.visible() && !this.pageLeft() ? this.lift() : this.settle()));
     inject(DestroyRef).onDestroy(() => {
       this.settle();
       this.element.remove();
@@ -87,19 +89,14 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
     if (this.sideMode() === 'true' && phoneKind() === 'android') this.platform.set('android');
   }
 
-  @Input()
-  get visible(): boolean {
-    return this.shown();
-  }
-  set visible(visible: boolean) {
-    this.shown.set(visible);
-    this.report(visible);
-  }
-
   writeValue(visible: boolean | null): void {
-    this.visible = !!visible;
+    this.visible.set(!!visible);
   }
 
+  /**
+   * Hears only what the dialog does itself: the echo of a written value could arrive after the page
+   * has changed its mind, and undo that.
+   */
   registerOnChange(report: (visible: boolean) => void): void {
     this.report = report;
   }
@@ -109,12 +106,13 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
   }
 
   onClose(): void {
-    this.visible = false;
+    this.visible.set(false);
+    this.report(false);
   }
 
   onClickModal(): void {
     if (!this.canClickModal()) return;
-    this.visible = false;
+    this.onClose();
     this.hide.emit(true);
   }
 
@@ -149,18 +147,14 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
 
   /** A page that is left takes its dialog along, and shows it again when it comes back. */
   private followPage(): void {
-    const listening = new AbortController();
-    const listen = (event: string, left: boolean) =>
-      document.addEventListener(
-        event,
-        ({ target }) => {
+    const pages = { ionViewWillLeave: true, ionViewWillEnter: false };
+    for (const [event, left] of Object.entries(pages)) {
+      // These events don't bubble.
+      fromEvent(document, event, { capture: true })
+        .pipe(takeUntilDestroyed())
+        .subscribe(({ target }) => {
           if ((target as Node).contains(this.place ?? this.element)) this.pageLeft.set(left);
-        },
-        // These events don't bubble.
-        { capture: true, signal: listening.signal },
-      );
-    listen('ionViewWillLeave', true);
-    listen('ionViewWillEnter', false);
-    inject(DestroyRef).onDestroy(() => listening.abort());
+        });
+    }
   }
 }

@@ -8,8 +8,11 @@ import {
   mdiClose,
   mdiCloseCircleOutline,
   mdiDotsVertical,
+  mdiEyeOffOutline,
+  mdiEyeOutline,
   mdiHomeLightbulbOutline,
   mdiPlus,
+  mdiWechat,
 } from '@mdi/js';
 
 /**
@@ -25,6 +28,9 @@ export const icons = {
   check: mdiCheck,
   add: mdiPlus,
   more: mdiDotsVertical,
+  show: mdiEyeOutline,
+  conceal: mdiEyeOffOutline,
+  wechat: mdiWechat,
   success: mdiCheckCircleOutline,
   fail: mdiCloseCircleOutline,
   alert: mdiAlertCircleOutline,

@@ -1,4 +1,5 @@
 import {
+  mdiAccountCircleOutline,
   mdiAirConditioner,
   mdiAirFilter,
   mdiAirHumidifier,
@@ -8,17 +9,22 @@ import {
   mdiBellOutline,
   mdiBookOpenVariant,
   mdiCakeVariantOutline,
+  mdiCameraOutline,
   mdiCandelabra,
   mdiCeilingFan,
   mdiCeilingLight,
   mdiChandelier,
   mdiClockOutline,
   mdiCoffeeOutline,
+  mdiCogOutline,
+  mdiContentCopy,
   mdiCreation,
   mdiCurtains,
   mdiDeskLamp,
   mdiDevices,
+  mdiDoorClosedLock,
   mdiDoorOpen,
+  mdiDragHorizontalVariant,
   mdiDumbbell,
   mdiElectricSwitch,
   mdiExitRun,
@@ -32,9 +38,12 @@ import {
   mdiHeatPumpOutline,
   mdiHeatingCoil,
   mdiHelpCircleOutline,
+  mdiHomeOutline,
   mdiHumanCane,
   mdiHumanGreeting,
   mdiHvac,
+  mdiImageOutline,
+  mdiInformationOutline,
   mdiLamp,
   mdiLanConnect,
   mdiLedStripVariant,
@@ -43,20 +52,27 @@ import {
   mdiLink,
   mdiLockOpenVariantOutline,
   mdiLockOutline,
-  mdiLockSmart,
+  mdiMagnify,
   mdiMeditation,
+  mdiMinus,
   mdiMoleculeCo2,
   mdiMotionSensor,
   mdiMovieOpenOutline,
   mdiMusic,
+  mdiPencilOutline,
+  mdiPhoneOutline,
+  mdiPower,
   mdiPowerPlugOutline,
   mdiPowerSocketAu,
   mdiPresentation,
+  mdiQrcodeScan,
   mdiRadar,
+  mdiRefresh,
   mdiRemote,
   mdiRouterNetwork,
   mdiRouterWireless,
   mdiSetTopBox,
+  mdiShareVariantOutline,
   mdiShieldHomeOutline,
   mdiSilverwareForkKnife,
   mdiSleep,
@@ -64,12 +80,15 @@ import {
   mdiSnowflake,
   mdiSofaOutline,
   mdiSpotlightBeam,
+  mdiStar,
+  mdiStarOutline,
   mdiStringLights,
   mdiTabletDashboard,
   mdiTelevision,
   mdiThermostat,
   mdiThermostatBox,
   mdiTrackLight,
+  mdiTrashCanOutline,
   mdiVanityLight,
   mdiVideoOutline,
   mdiWallSconceFlat,
@@ -95,7 +114,7 @@ import {
   usbSocket,
 } from './wall-plates';
 
-const lock = mdiLockSmart;
+const lock = mdiDoorClosedLock;
 const gateway = mdiRouterWireless;
 const motion = mdiMotionSensor;
 const curtainMotor = mdiCurtains;
@@ -256,6 +275,30 @@ const scenes = {
   'custom-9': mdiFlowerOutline,
 };
 
+/** What buttons and menus say. */
+const signs = {
+  account: mdiAccountCircleOutline,
+  call: mdiPhoneOutline,
+  camera: mdiCameraOutline,
+  copy: mdiContentCopy,
+  delete: mdiTrashCanOutline,
+  edit: mdiPencilOutline,
+  help: mdiHelpCircleOutline,
+  home: mdiHomeOutline,
+  info: mdiInformationOutline,
+  less: mdiMinus,
+  move: mdiDragHorizontalVariant,
+  photo: mdiImageOutline,
+  power: mdiPower,
+  refresh: mdiRefresh,
+  scan: mdiQrcodeScan,
+  search: mdiMagnify,
+  settings: mdiCogOutline,
+  share: mdiShareVariantOutline,
+  star: mdiStar,
+  'star-outline': mdiStarOutline,
+};
+
 /** Marks of triggers and actions, climate modes, signals and states. */
 const marks = {
   null_def: mdiHelpCircleOutline,
@@ -291,7 +334,7 @@ const marks = {
   lock_realtime_video: mdiVideoOutline,
 };
 
-export const pictures = { ...devices, ...scenes, ...marks };
+export const pictures = { ...devices, ...scenes, ...signs, ...marks };
 
 /** What stands around a picture's name where it is written as a style class: "icon-60 icon-tv-std". */
 const DECORATION = /^(?:.* )?icon-|[-_](?:std|def|n|white)$/g;

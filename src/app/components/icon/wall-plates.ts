@@ -38,10 +38,10 @@ export const scenePlate = (keys: 2 | 4 | 6) => {
 };
 
 const threePins = (y: number) =>
-  `${box(11.25, y, 1.5, 3)}M8 ${y + 4.5}l1.3 .7l-1.3 2.6l-1.3 -.7ZM16 ${y + 4.5}l1.3 2.6l-1.3 .7l-1.3 -2.6Z`;
+  `${box(11, y, 2, 3)}M8 ${y + 4.25}l1.8 1l-1.5 2.6l-1.8 -1ZM16 ${y + 4.25}l1.5 2.6l-1.8 1l-1.5 -2.6Z`;
 
-const twoPins = box(8.75, 6.5, 1.5, 3) + box(13.75, 6.5, 1.5, 3);
+const twoPins = box(8, 6.5, 2, 3) + box(14, 6.5, 2, 3);
 
 export const threePinSocket = PLATE + threePins(8);
-export const fivePinSocket = PLATE + twoPins + threePins(10.5);
-export const usbSocket = PLATE + threePins(6.25) + box(8, 15.5, 3, 1.5) + box(13, 15.5, 3, 1.5);
+export const fivePinSocket = PLATE + twoPins + threePins(10);
+export const usbSocket = PLATE + threePins(6) + box(7.5, 15, 3.5, 2) + box(13, 15, 3.5, 2);

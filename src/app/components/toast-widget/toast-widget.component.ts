@@ -1,11 +1,6 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  computed,
-  inject,
-  signal,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent, merge } from 'rxjs';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService, type ToastOptions } from '../../service/custom-toast.service';
 import { LogService } from '../../service/log.service';
@@ -84,16 +79,16 @@ export class ToastWidgetComponent {
 
   /** The layer can't stop the keyboard, whose Enter would send a form twice. */
   private holdKeys(): void {
-    const hold = (event: KeyboardEvent) => {
-      const waits = this.notice() && this.type() === 'wait' && !this.letsTouchesThrough();
-      if (!waits || (event.key !== 'Enter' && event.key !== ' ')) return;
-      event.preventDefault();
-      event.stopPropagation();
-    };
-    const listening = new AbortController();
-    for (const event of ['keydown', 'keyup'] as const) {
-      document.addEventListener(event, hold, { capture: true, signal: listening.signal });
-    }
-    inject(DestroyRef).onDestroy(() => listening.abort());
+    const keys = (['keydown', 'keyup'] as const).map((event) =>
+      fromEvent<KeyboardEvent>(document, event, { capture: true }),
+    );
+    merge(...keys)
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        const waits = this.notice() && this.type() === 'wait' && !this.letsTouchesThrough();
+        if (!waits || (event.key !== 'Enter' && event.key !== ' ')) return;
+        event.preventDefault();
+        event.stopPropagation();
+      });
   }
 }

@@ -1,0 +1,90 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, signal } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { FormsModule } from '@angular/forms';
+import { BaseDialogComponent } from './base-dialog.component';
+
+@Component({
+  template: `
+    <ion-router-outlet>
+      <section>
+        <button type="button">Delete</button>
+        <base-dialog
+          [canClickModal]="canClick()"
+          [(ngModel)]="visible"
+          (hide)="hidden = hidden + 1"
+        >
+          <h2 class="dialog-header">Delete the room?</h2>
+        </base-dialog>
+      </section>
+    </ion-router-outlet>
+  `,
+  imports: [BaseDialogComponent, FormsModule],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+})
+class HostPage {
+  readonly canClick = signal(true);
+  readonly visible = signal(false);
+  hidden = 0;
+}
+
+describe('a dialog', () => {
+  let fixture: ComponentFixture<HostPage>;
+  let page: HostPage;
+  let view: HTMLElement;
+
+  const show = async (visible: boolean) => {
+    page.visible.set(visible);
+    await fixture.whenStable();
+  };
+  const frame = () => document.querySelector<HTMLElement>('[role=dialog]');
+  const backdrop = () => document.querySelector<HTMLElement>('.backdrop');
+
+  beforeEach(async () => {
+    fixture = TestBed.createComponent(HostPage);
+    fixture.autoDetectChanges();
+    page = fixture.componentInstance;
+    view = fixture.nativeElement as HTMLElement;
+    view.querySelector('button')?.focus();
+    await show(true);
+  });
+
+  it('lies outside its page, which can not be reached, and gives everything back', async () => {
+    expect(view.contains(frame())).toBe(false);
+    expect(view.querySelector<HTMLElement>('ion-router-outlet')?.inert).toBe(true);
+    expect(document.activeElement).toBe(frame());
+
+    await show(false);
+    expect(frame()).toBeNull();
+    expect(view.querySelector<HTMLElement>('ion-router-outlet')?.inert).toBe(false);
+    expect(document.activeElement?.textContent).toBe('Delete');
+    expect(view.querySelector('base-dialog')).not.toBeNull();
+  });
+
+  it('tells its page when a tap beside it has closed it', async () => {
+    backdrop()?.click();
+    await fixture.whenStable();
+    expect([page.visible(), page.hidden]).toEqual([false, 1]);
+  });
+
+  it('stays when it needs an answer', async () => {
+    page.canClick.set(false);
+    await fixture.whenStable();
+    backdrop()?.click();
+    frame()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    await fixture.whenStable();
+    expect([page.visible(), page.hidden]).toEqual([true, 0]);
+  });
+
+  it('leaves with its page, and is there again when the page comes back', async () => {
+    const section = view.querySelector('section');
+    section?.dispatchEvent(new CustomEvent('ionViewWillLeave'));
+    await fixture.whenStable();
+    expect(section?.contains(frame())).toBe(true);
+    section?.dispatchEvent(new CustomEvent('ionViewWillEnter'));
+    await fixture.whenStable();
+    expect(section?.contains(frame())).toBe(false);
+
+    fixture.destroy();
+    expect(frame()).toBeNull();
+  });
+});
