@@ -7,6 +7,7 @@ import { chosenAutomations, gatewayAutomation, gatewayScene } from './intelligen
 import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { EditingScene, LinkageRecord } from './model/scene';
+import type { TemplateRoom } from './model/template';
 import { type ReplyEvent, reportedIn } from './models/reply-event';
 
 /** The gateway that an installer works with. */
@@ -25,10 +26,16 @@ export class EngmodeService {
   private inEngMode = false;
   private isTrial = false;
 
+  /** The template that the installer is building or installing. */
+  toInstallRooms: TemplateRoom[] = [];
+  toInstallDevices: DeviceRecord[] = [];
+
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
       this.home = this.newHome();
       this.gatewayInfo = {};
+      this.toInstallRooms = [];
+      this.toInstallDevices = [];
     });
   }
 
@@ -50,6 +57,14 @@ export class EngmodeService {
 
   setIsTrial(isTrial: boolean): void {
     this.isTrial = isTrial;
+  }
+
+  getToInstallRooms(): TemplateRoom[] {
+    return structuredClone(this.toInstallRooms);
+  }
+
+  getToInstallDevices(): DeviceRecord[] {
+    return structuredClone(this.toInstallDevices);
   }
 
   // The home as its gateway tells it. What is read is yours.

@@ -6,7 +6,7 @@ import type { AppMessage } from '../helper/message.service';
 import { HUB_ID } from '../home/devices';
 import { mergeReport } from '../home/merge-report';
 import type { DeviceRecord } from '../model/device';
-import type { RoomRecord } from '../model/home';
+import { DEFAULT_ROOM_IMAGE, type RoomRecord } from '../model/home';
 import type { GatewayAutomation, GatewayScene, LinkageRecord } from '../model/scene';
 
 /** The home as its gateway tells it, without the cloud: what an installer tries out before it is handed over. */
@@ -35,7 +35,7 @@ export class TrialHome {
   updateRooms(told: unknown): void {
     for (const [id, entry] of toldEntries<RoomRecord>(told)) {
       const isHeld = this.rooms.some((room) => room.id === id);
-      const room = { ...entry, id } as RoomRecord;
+      const room = { name: '', devlists: [], image: DEFAULT_ROOM_IMAGE, ...entry, id };
       if (!entry) this.rooms = this.rooms.filter((other) => other.id !== id);
       else if (isHeld) this.rooms = this.rooms.map((other) => (other.id === id ? room : other));
       else this.rooms = [...this.rooms, room];

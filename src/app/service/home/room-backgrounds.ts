@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
-import type { RoomImage } from '../model/home';
+import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../model/home';
 import { StorageService } from '../storage.service';
 import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
@@ -18,7 +18,7 @@ export class RoomBackgrounds {
   private readonly model = inject(HOME_MODEL);
 
   getRoomBgImage(roomId: string): RoomImage {
-    return this.pictures()[roomId] ?? { key: 'living-1', isDefault: true };
+    return this.pictures()[roomId] ?? DEFAULT_ROOM_IMAGE;
   }
 
   setRoomBgImage(roomId: string, image: RoomImage): void {

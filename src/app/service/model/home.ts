@@ -54,6 +54,9 @@ export interface RoomImage {
   isDefault: boolean;
 }
 
+/** Rooms look so until the user chooses another picture. */
+export const DEFAULT_ROOM_IMAGE: RoomImage = { key: 'living-1', isDefault: true };
+
 /** A room of the home model. */
 export interface RoomRecord {
   id: string;

@@ -14,6 +14,16 @@ export const templateContent = record({
 });
 export type TemplateContent = Shaped<typeof templateContent>;
 
+/** A room of the template that an installer works on. */
+export interface TemplateRoom {
+  id: string;
+  /** Without its floor. */
+  name: string;
+  /** With its floor, as the rooms of a home are named: "2-Kitchen". */
+  fullName: string;
+  devlists: string[];
+}
+
 export const houseTemplate = record({ temId: text, uuid: optional(text), name: text });
 export type HouseTemplate = Shaped<typeof houseTemplate>;
 

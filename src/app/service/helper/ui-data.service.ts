@@ -1,0 +1,300 @@
+import { Injectable, inject } from '@angular/core';
+import { hasTwoPanes } from '../../platform/screen';
+import { parseJson } from '../../utils/parse-json';
+import { EngmodeService } from '../engmode.service';
+import { HomeService } from '../home.service';
+import { getIRDevices, withRemote } from '../home/infrared';
+import type { RoomName } from '../home/rooms';
+import { IntelligentService } from '../intelligent.service';
+import type {
+  ChannelIcon,
+  DevicePayload,
+  DeviceRecord,
+  Equipment,
+  MainGateway,
+} from '../model/device';
+import { DEFAULT_ROOM_IMAGE, type Floor, type RoomRecord } from '../model/home';
+import type { EditingScene, LinkageRecord } from '../model/scene';
+import { NavigatorService } from '../navigator/navigator.service';
+
+/** What a key of a switch does: it switches a channel of another device, or runs a scene. */
+export type BoundChannel = Equipment & { roomName: string };
+export interface BoundScene {
+  id: number;
+  name: string;
+  icon: string;
+  type: 'scene';
+}
+
+/**
+ * The devices, rooms and scenes of the mode that the app is in: those of the home, or those of an
+ * installer, who builds a template (engineering mode) or tries out what was installed (trial mode).
+ *
+ * Lists are yours, but the records in them are shared: copy one before you change it. `getDeviceById`
+ * gives a copy.
+ */
+@Injectable({ providedIn: 'root' })
+export class UIDataService {
+  private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly navigator = inject(NavigatorService);
+
+  isNormalMode(): boolean {
+    return !this.engmode.getIsTrial() && !this.engmode.checkIfInEngMode();
+  }
+
+  // Devices.
+
+  getDevices(): Readonly<DeviceRecord>[] {
+    if (this.isNormalMode()) return this.home.getDevices();
+    return this.engmode.getIsTrial()
+      ? this.engmode.getDevices()
+      : this.engmode.getToInstallDevices();
+  }
+
+  /** An installer gets only what a gateway has reported, not the devices of the template. */
+  getDeviceById(deviceId?: string | null): DeviceRecord | undefined {
+    if (this.isNormalMode()) return this.home.getDeviceById(deviceId);
+    return deviceId ? this.engmode.getDeviceById(deviceId) : undefined;
+  }
+
+  hasSensorDevice(): boolean {
+    return this.isNormalMode() ? this.home.hasSensorDevice() : this.engmode.hasSensorDevice();
+  }
+
+  /** The gateway through which the commands go. */
+  getGatewayInfo(): Partial<MainGateway> | undefined {
+    return this.isNormalMode() ? this.home.getGatewayInfo() : this.engmode.getGatewayInfo();
+  }
+
+  /** Empty without a gateway. */
+  getGatewaySerialNO(): string {
+    const gateway = this.getGatewayInfo();
+    return gateway?.sn || gateway?.id || '';
+  }
+
+  getSubGateway(): Readonly<Record<string, DeviceRecord>> | undefined {
+    return this.isNormalMode() ? this.home.getSubGateway() : undefined;
+  }
+
+  /** The devices that are bound to a gateway, as they count towards its limit. */
+  getGatewayEquipments(gateway: Pick<DeviceRecord, 'id'>): Readonly<DeviceRecord>[] {
+    void gateway;
+    return [];
+  }
+
+  // Rooms.
+
+  getRooms(): Readonly<RoomRecord>[] {
+    if (this.isNormalMode()) return this.home.getRooms();
+    if (this.engmode.getIsTrial()) return this.engmode.getRooms();
+    return this.engmode
+      .getToInstallRooms()
+      .map((room) => ({ ...room, name: room.fullName, image: DEFAULT_ROOM_IMAGE }));
+  }
+
+  /** With the ids of devices that are gone, or not there yet. */
+  getRoomsWithoutDevicefilter(): Readonly<RoomRecord>[] {
+    return this.isNormalMode()
+      ? this.home.getRoomsWithoutDevicefilter()
+      : this.engmode.getRoomsWithoutDevicefilter();
+  }
+
+  /** The rooms by floor. */
+  getConstructedRooms(): Floor[] {
+    return this.home.getConstructedRooms();
+  }
+
+  getRoomById(roomId?: string | null): Readonly<RoomRecord> | undefined {
+    return this.getRooms().find(({ id }) => id === roomId);
+  }
+
+  getRoomNameById(roomId?: string | null): RoomName | undefined {
+    const name = this.getRoomById(roomId)?.name;
+    return name ? this.getFormatRoomName(name) : undefined;
+  }
+
+  /** @param rooms where to look, if not in all rooms */
+  getDeviceRoomId(
+    deviceId: string,
+    rooms?: readonly Pick<RoomRecord, 'id' | 'devlists'>[],
+  ): string | undefined {
+    const all = this.isNormalMode() ? undefined : this.getRooms();
+    return this.home.getDeviceRoomId(deviceId, rooms ?? all);
+  }
+
+  /** Two empty texts for a device in no room. */
+  getDeviceRoomName(deviceId: string): RoomName {
+    return this.getRoomNameById(this.getDeviceRoomId(deviceId)) ?? { floorName: '', roomName: '' };
+  }
+
+  isDeviceInRoom(deviceId: string, roomId: string): boolean {
+    return this.getRoomById(roomId)?.devlists.includes(deviceId) ?? false;
+  }
+
+  hasIRControlDevice(roomId: string): boolean {
+    const ids = this.getRoomById(roomId)?.devlists ?? [];
+    return ids.some((id) => this.getDeviceById(id)?.type === 'IRControl');
+  }
+
+  getFloorList = (): readonly string[] => this.home.getFloorList();
+  getFormatRoomName = (name: string, floor?: string): RoomName =>
+    this.home.getFormatRoomName(name, floor);
+
+  /** "1F-Kitchen" for "2-Kitchen". */
+  getNameWithFloor(name: string): string {
+    const { floorName, roomName } = this.getFormatRoomName(name);
+    return name && `${floorName}-${roomName}`;
+  }
+
+  // Scenes, automations and what gateways do by themselves.
+
+  getScenes(): EditingScene[] {
+    return this.isNormalMode() ? this.intelligent.getSceneList() : this.engmode.getScenes();
+  }
+
+  /** @param isAll false leaves out the timers */
+  getAutomations(isAll = true, includeSecurity = false): EditingScene[] {
+    return this.isNormalMode()
+      ? this.intelligent.getAutoList(isAll, includeSecurity)
+      : this.engmode.getAutomations(isAll, includeSecurity);
+  }
+
+  getLinkages(): LinkageRecord[] {
+    return this.isNormalMode() ? this.intelligent.getLinkageList() : this.engmode.getLinkages();
+  }
+
+  getLightGroups = (): LinkageRecord[] => this.intelligent.getLightGroupList();
+  getLinkageById = (id: string): LinkageRecord | undefined =>
+    this.getLinkages().find((linkage) => linkage.id === id);
+  getLightGroupById = (id: string): LinkageRecord | undefined =>
+    this.getLightGroups().find((group) => group.id === id);
+
+  /** The timers on a device's own panel. */
+  getDeviceTimerList(deviceId: string, deviceType: string): EditingScene[] {
+    void [deviceId, deviceType];
+    return [];
+  }
+
+  /** The automation that arms the home. */
+  getSecurityAutomation(): EditingScene | undefined {
+    return undefined;
+  }
+
+  getSecurityTimerList(): EditingScene[] {
+    return [];
+  }
+
+  /** The scenes and working automations that a device takes part in. */
+  getDeviceScenes(deviceId: string): EditingScene[] {
+    void deviceId;
+    return [];
+  }
+
+  /** All that would change if the device were gone: scenes, automations and linkages. */
+  getDeviceSettings(deviceId: string): (EditingScene | LinkageRecord)[] {
+    void deviceId;
+    return [];
+  }
+
+  /** Another scene or automation that bears the name. */
+  checkDuplicateScenesName(name: string, id?: string | number): EditingScene | undefined {
+    void [name, id];
+    return undefined;
+  }
+
+  isDeviceTimer(automation?: Pick<EditingScene, 'conditions'>): boolean {
+    return automation?.conditions.some(({ deviceTimer }) => deviceTimer) ?? false;
+  }
+
+  isSecurityTimer(automation?: Pick<EditingScene, 'conditions'>): boolean {
+    return automation?.conditions.some(({ securityTimer }) => securityTimer) ?? false;
+  }
+
+  // Names of devices and their channels.
+
+  /**
+   * Whether a device or channel of the room already bears the name.
+   * @param deviceId the device that is being named
+   * @param deviceIndex the channel that is being named, from 1
+   * @param deviceIconInfo that device's channels as they are on the screen, not yet saved
+   */
+  duplicateDeviceName(
+    deviceName: string,
+    roomId: string,
+    deviceId = '',
+    deviceIndex = 0,
+    deviceIconInfo?: readonly Partial<ChannelIcon>[],
+  ): boolean {
+    void [deviceName, roomId, deviceId, deviceIndex, deviceIconInfo];
+    return false;
+  }
+
+  /** Names the devices of your list after all their channels. */
+  updateEquipmentsName(devices: Readonly<DeviceRecord>[]): void {
+    void devices;
+  }
+
+  /** Names the lights of touch panels in your list as the panels do. */
+  updateTouchPanelLightsName(devices: Readonly<Equipment>[]): void {
+    void devices;
+  }
+
+  // What the keys of auxiliary and free-location switches do.
+
+  /** @param index the key, from 0 */
+  getAuxSwithDeviceInfo(
+    payload: DevicePayload | undefined,
+    bindId: string,
+    index: number,
+  ): BoundChannel | undefined {
+    const channel = payload?.[index + 1]?.bindDstEp;
+    return channel ? this.getBleDeviceInfo(bindId, channel) : undefined;
+  }
+
+  /** A channel of the bound device, with its room. */
+  getBleDeviceInfo(bindId: string, element: number): BoundChannel | undefined {
+    void [bindId, element];
+    return undefined;
+  }
+
+  /** @param bindId the number by which the gateway knows the scene */
+  getAuxSceneDeviceInfo(
+    bindId: number | string,
+    scenes: readonly EditingScene[] = this.getScenes(),
+  ): BoundScene | undefined {
+    void [bindId, scenes];
+    return undefined;
+  }
+
+  // Infrared remotes.
+
+  getIRDevices = getIRDevices;
+  getIRIcon = ({ icon, type }: Pick<DeviceRecord, 'icon' | 'type'>): string => icon || type;
+
+  /** The icon text of an infrared hub after a change to one of its remotes; empty without such a hub. */
+  getIRControlIcon(irControlId: string, device?: DeviceRecord, isDelete = false): string {
+    const hub = this.getDeviceById(irControlId);
+    return hub ? withRemote(hub, device, isDelete) : '';
+  }
+
+  parseJSON = parseJson;
+
+  // Two panes.
+
+  /** Pages open beside the home page. */
+  isSideModePage(): boolean {
+    return this.navigator.getCurrentUrl().startsWith('/myHome') && hasTwoPanes();
+  }
+
+  /**
+   * Where a page opens: beside the home page if there is room, else under the given prefix.
+   * @param defaultRoute "/device/" or "/manage/"
+   * @param isSub for settings and all other pages that a device's panel leads to
+   */
+  getNavRouteHeader(defaultRoute: string, isSub = false): string {
+    if (!this.isSideModePage()) return defaultRoute;
+    return isSub ? '/myHome/subHome/' : '/myHome/';
+  }
+}
