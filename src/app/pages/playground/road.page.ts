@@ -3,13 +3,12 @@ import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
-import { CmdService } from '../../service/cmd/cmd.service';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { CmdMgrEvent, CmdNetEvent, CmdShadowEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { HomeService } from '../../service/home.service';
 import type { DeviceRecord } from '../../service/model/device';
-import { CmdBody } from '../../service/models/cmd-body';
 import { NetStatus } from '../../service/models/net-status';
 import type { ReplyEvent } from '../../service/models/reply-event';
 import { UserInfoService } from '../../service/user/user-info.service';
@@ -57,7 +56,7 @@ const STATUS_WORDS = {
 export class RoadPage implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
-  private readonly cmd = inject(CmdService);
+  private readonly cmd = inject(CmdApiService);
   private readonly home = inject(HomeService);
   private readonly manager = inject(DiscoverHelperService);
   private readonly user = inject(UserInfoService);
@@ -112,8 +111,8 @@ export class RoadPage implements ViewWillEnter, ViewWillLeave {
     const device = this.device()!;
     if (this.manager.isDeviceOffline(device)) return;
     this.on = 1 - this.on;
-    const data = { id: device.id, type: device.type, payload: { status: { 1: this.on } } };
-    const sent = this.cmd.send(new CmdBody(CmdMgrEvent.DeviceCtrl, '', data));
+    const status = { 1: this.on };
+    const sent = this.cmd.controlDevicePayload(device.id, device.type, { status });
     this.sent.set(sent ? 'sent' : 'not sent');
   }
 
