@@ -19,7 +19,7 @@ type Name = keyof Builders;
 /** Each answers whether a transport took the command; whether it took effect shows later, or never. */
 type Operations = { [K in Name]: (...args: Parameters<Builders[K]>) => boolean };
 
-/** The finger on the screen feels that these have gone out. */
+/** What a finger on the screen operates; the phone answers it with a short buzz. */
 const FELT: readonly Name[] = ['controlDevicePayload', 'controlSPSPayload', 'controlSpsDevice'];
 
 const SETTING_MS = 20_000;

@@ -8,6 +8,7 @@ import type { DeviceReport } from './device-reports';
 
 describe('a setting that the device confirms', () => {
   let commands: ConfirmCommandService;
+  let bus: EventBusService;
   let visit: Visit;
   /** What the user sees and the page hears, in order. */
   let seen: unknown[];
@@ -26,6 +27,7 @@ describe('a setting that the device confirms', () => {
       providers: [{ provide: CustomToastService, useValue: toast }],
     });
     commands = TestBed.inject(ConfirmCommandService);
+    bus = TestBed.inject(EventBusService);
   });
 
   const set = (options: Partial<ConfirmedCommand<NonNullable<DeviceReport>>> = {}) =>
@@ -38,7 +40,7 @@ describe('a setting that the device confirms', () => {
     });
 
   const report = (devices: object, data: object = {}) =>
-    TestBed.inject(EventBusService).publish('shadow/update', {
+    bus.publish('shadow/update', {
       gatewayType: 'gateway',
       gateway: 'GW1',
       data: { state: { reported: { devices } }, ...data },
@@ -77,6 +79,15 @@ describe('a setting that the device confirms', () => {
       {},
       () => report({ d1: {} }, { error: 5 }),
       ['hidden', 2009, 'failed'],
+    ],
+    [
+      'when the gateway refuses',
+      { reply: 'device/cfg/rsp', error: () => seen.push('offline') },
+      () => {
+        bus.publish('device/cfg/rsp', { data: { error: 0 } });
+        bus.publish('device/cfg/rsp', { data: { data: { error: 5 } } });
+      },
+      ['hidden', 'offline', 'failed'],
     ],
     ['when it is not sent', { send: () => false }, () => undefined, ['hidden', 2014, 'failed']],
   ])('fails %s', (_, options, happens, end) => {

@@ -12,13 +12,15 @@ export interface ConfirmedCommand<T> {
   send(): boolean | void;
   /** What tells that the command took effect: `reportsOf` a device, or a message of `MessageService`. */
   effect: Observable<T>;
+  /** The topic of an answer by which the gateway may refuse: "room/del/rsp". */
+  reply?: `${string}/${string}`;
   done?(answer: T): void;
   /** Runs after the user has been told: puts the controls back to what the device has. */
   failed?(): void;
   /** How long to wait; 20 s when missing. */
   ms?: number;
-  /** The error when nothing came; 2009 "Fail to edit" when missing. */
-  error?: TextCode;
+  /** What the user hears when nothing came: an error, or a notice of the page's own. 2009 "Fail to edit" when missing. */
+  error?: TextCode | (() => void);
   /** A text of "wait" for the waiting notice; false for a page that shows by itself that it waits. */
   notice?: TextCode | false;
 }
@@ -42,10 +44,10 @@ export class ConfirmCommandService {
    */
   confirm<T>(
     visit: Visit,
-    { send, effect, done, failed, ms = 20_000, error = 2009, notice }: ConfirmedCommand<T>,
+    { send, effect, reply, done, failed, ms = 20_000, error = 2009, notice }: ConfirmedCommand<T>,
   ): void {
-    this.waiting.unsubscribe();
     if (visit.closed) return;
+    this.waiting.unsubscribe();
     const waiting = (this.waiting = new Visit());
     visit.add(waiting);
     if (notice !== false) {
@@ -54,22 +56,26 @@ export class ConfirmCommandService {
       waiting.add(() => this.toast.hideToast());
     }
 
-    const fail = (code: TextCode) => {
+    const fail = (told = error) => {
       waiting.unsubscribe();
-      this.toast.showErrorToast(code);
+      if (typeof told === 'function') told();
+      else this.toast.showErrorToast(told);
       failed?.();
     };
+    if (reply) {
+      waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && fail()));
+    }
     waiting.add(
       effect.subscribe({
         next: (answer) => {
           waiting.unsubscribe();
           done?.(answer);
         },
-        error: () => fail(error),
+        error: () => fail(),
       }),
     );
     if (send() === false) fail(2014);
-    waiting.after(ms, () => fail(error));
+    waiting.after(ms, () => fail());
   }
 
   /**
@@ -81,7 +87,8 @@ export class ConfirmCommandService {
       const onEvent = (event: ReplyEvent) => {
         const report = deviceReports(event)[deviceId];
         if (!report) return;
-        if (event.data['error']) receiver.error(event.data['error']);
+        const error = errorIn(event);
+        if (error) receiver.error(error);
         else receiver.next(report);
       };
       for (const topic of [CmdShadowEvent.UpdateAccepted, CmdMgrEvent.DeviceReport]) {
@@ -90,3 +97,7 @@ export class ConfirmCommandService {
     });
   }
 }
+
+/** 0 or nothing is success. Some things tell it one level deeper. */
+const errorIn = ({ data }: ReplyEvent): unknown =>
+  data['error'] ?? (data['data'] as { error?: unknown } | undefined)?.error;

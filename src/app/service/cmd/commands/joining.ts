@@ -72,7 +72,7 @@ export const addModBusDevice = (
   new CmdBody(CmdMgrEvent.DeviceAdd, null, { type: recoverDeviceType(type), name, model, config });
 
 /** Closes the gateway's network again. */
-export const cancelAddDevice = (gatewaySerialNo = '') =>
+export const cancelAddDevice = (gatewaySerialNo?: string) =>
   new CmdBody(CmdMgrEvent.DeviceCancelAdd, gatewaySerialNo, { enable: '0' });
 
 export const patchInstall = (lists: readonly { id: string; name: string }[]) =>
