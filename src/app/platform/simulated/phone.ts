@@ -11,7 +11,21 @@ export interface PhoneState {
   /** Address of the Wi-Fi's router; on a gateway's hotspot that is the gateway. */
   router: string;
   statusBarHeight: number;
+  bluetooth: boolean;
+  /** False when the phone has been carried away from the devices in `radio.ts`. */
+  devicesInReach: boolean;
+  /** What the phone recognises its owner by, if it can. */
+  biometrics: 'finger' | 'face' | 'not enrolled' | 'not supported';
+  /** Nothing more can be written or downloaded. */
+  storageFull: boolean;
+  /** The permissions that the app holds. */
+  permissions: string[];
+  /** What the user says when the phone asks, by question; "yes" to all others. */
+  answers: Partial<Record<string, Answer>>;
 }
+
+/** "never" is for good: a permission isn't asked for again, a finger is not recognised however often it tries. */
+export type Answer = 'yes' | 'no' | 'never';
 
 /** What opens the app waits until the app asks for it. */
 const OPENING = ['openUrl', 'push'];
@@ -47,6 +61,12 @@ export class SimulatedPhone {
       internet: true,
       router: '127.0.0.1',
       statusBarHeight: kind === 'ios' ? 44 : 24,
+      bluetooth: true,
+      devicesInReach: true,
+      biometrics: kind === 'ios' ? 'face' : 'finger',
+      storageFull: false,
+      permissions: [],
+      answers: {},
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),
     };
     this.change({});
@@ -83,6 +103,12 @@ export class SimulatedPhone {
     Object.assign(this.state, change);
     sessionStorage.setItem('phone.state', JSON.stringify(this.state));
     this.emit('change', this.state);
+  }
+
+  /** The phone asks its user something. */
+  ask(question: string): Answer {
+    this.do('ask', question);
+    return this.state.answers[question] ?? 'yes';
   }
 
   /** The app asks the phone to do something. */
