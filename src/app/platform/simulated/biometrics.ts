@@ -1,0 +1,28 @@
+import type { AvailableResult, NativeBiometricPlugin } from '@capgo/capacitor-native-biometric';
+import { simulatedPhone } from './phone';
+
+/** The phone asks for its "owner": "no" cancels, "never" tries other fingers until it gives up. */
+export class SimulatedBiometrics implements Partial<NativeBiometricPlugin> {
+  private readonly phone = simulatedPhone();
+
+  async isAvailable(): Promise<AvailableResult> {
+    const { biometrics } = this.phone.state;
+    const errorCode = { 'not supported': 1, 'not enrolled': 3, finger: 0, face: 0 }[biometrics];
+    return {
+      isAvailable: !errorCode,
+      errorCode: errorCode || undefined,
+      biometryType: biometrics === 'face' ? 2 : 1,
+      authenticationStrength: 1,
+      deviceIsSecure: true,
+      strongBiometryIsAvailable: !errorCode,
+    };
+  }
+
+  async verifyIdentity(): Promise<void> {
+    const { errorCode } = await this.isAvailable();
+    if (errorCode) throw { code: String(errorCode), message: 'Authentication not available' };
+    const answer = this.phone.ask('owner');
+    if (answer === 'no') throw { code: '16', message: 'Cancelled' };
+    if (answer === 'never') throw { code: '4', message: 'Too many failed attempts' };
+  }
+}
