@@ -8,6 +8,10 @@ export interface BuildSettings {
   /** Hosts of the service that connects phones with video locks, and of its STUN server, by {region}. */
   videoBase: string;
   stunBase: string;
+  /** Where the app sends diagnostic files. */
+  logBase: string;
+  /** The app's page in Apple's store, "itms-apps://…". */
+  appStoreUrl: string;
   /** Sent as "x-api-key" with every request to the cloud. */
   xApiKey: string;
   /** A public page that answers quickly, asked to find out whether the internet is there. */

@@ -12,6 +12,8 @@ export const build: BuildSettings = {
   staticBase: 'static.example.com',
   videoBase: 'kinesisvideo.{region}.amazonaws.com',
   stunBase: 'stun.kinesisvideo.{region}.amazonaws.com',
+  logBase: 'log.example.com',
+  appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: '',
   netCheckUrl: 'https://www.example.com/',
   AES_KEY: '',

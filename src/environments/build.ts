@@ -9,6 +9,8 @@ export const build: BuildSettings = {
   staticBase: globalThis.location?.host || 'localhost',
   videoBase: globalThis.location?.host || 'localhost',
   stunBase: 'localhost',
+  logBase: globalThis.location?.host || 'localhost',
+  appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
   netCheckUrl: '/simulator/reachable',
   AES_KEY: 'developmentstore',

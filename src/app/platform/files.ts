@@ -3,29 +3,61 @@ import { phonePlugin } from './phone';
 
 const files = phonePlugin<FilesystemPlugin>(
   'Filesystem',
-  SIMULATED_PHONE &&
-    (() => import('@capacitor/filesystem/dist/esm/web').then((m) => new m.FilesystemWeb())),
+  SIMULATED_PHONE && (() => import('./simulated/files').then((m) => new m.SimulatedFiles())),
 );
 
 /** The app's own folder, which no other app can read. */
 const directory = 'DATA' as Directory;
+const encoding = 'utf8' as Encoding;
 
-export const fileExists = (path: string): Promise<boolean> =>
-  files.stat({ path, directory }).then(
+/** Below, a file is the name of one in the app's own folder, or the address of any other. */
+const at = (file: string) => (file.includes('/') ? { path: file } : { path: file, directory });
+
+export const fileExists = (file: string): Promise<boolean> =>
+  files.stat(at(file)).then(
     () => true,
     () => false,
   );
 
+/** In bytes; fails when there is no such file. */
+export const fileSize = async (file: string): Promise<number> => (await files.stat(at(file))).size;
+
+/** Of all that lies directly in the app's own folder. */
+export const fileNames = async (): Promise<string[]> =>
+  (await files.readdir({ path: '', directory })).files.map(({ name }) => name);
+
+export const readText = async (file: string): Promise<string> =>
+  String((await files.readFile({ ...at(file), encoding })).data);
+
+/** The file's bytes, in Base64. */
+export const readBase64 = async (file: string): Promise<string> =>
+  String((await files.readFile(at(file))).data);
+
 /** Replaces a file of that name. */
-export const writeText = async (path: string, data: string): Promise<void> => {
-  await files.writeFile({ path, directory, data, encoding: 'utf8' as Encoding });
+export const writeText = async (file: string, data: string): Promise<void> => {
+  await files.writeFile({ ...at(file), data, encoding });
 };
+
+export const appendText = (file: string, data: string): Promise<void> =>
+  files.appendFile({ ...at(file), data, encoding });
 
 /** Replaces a file of that name by the bytes that `data` stands for. */
-export const writeBase64 = async (path: string, data: string): Promise<void> => {
-  await files.writeFile({ path, directory, data });
+export const writeBase64 = async (file: string, data: string): Promise<void> => {
+  await files.writeFile({ ...at(file), data });
 };
 
+/** Moves a file into the app's own folder. */
+export const keepFile = (address: string, name: string): Promise<void> =>
+  files.rename({ from: address, to: name, toDirectory: directory });
+
+/** The address of a file in the app's own folder, whether or not it exists. */
+export const fileAddress = async (name: string): Promise<string> =>
+  (await files.getUri({ path: name, directory })).uri;
+
+/** The address for a file that the system may delete when the app is closed. */
+export const temporaryAddress = async (name: string): Promise<string> =>
+  (await files.getUri({ path: name, directory: 'TEMPORARY' as Directory })).uri;
+
 /** Where the system itself finds the file. */
-export const systemPath = async (path: string): Promise<string> =>
-  (await files.getUri({ path, directory })).uri.replace('file://', '');
+export const systemPath = async (name: string): Promise<string> =>
+  (await fileAddress(name)).replace('file://', '');
