@@ -1,4 +1,12 @@
+import type { BlePeripheral } from './bluetooth';
 import { phonePlugin } from './phone';
+
+/** What the platform calls a lock that was set up. */
+export interface TuyaLock {
+  devId: string;
+  iotId: string;
+  productId: string;
+}
 
 /** The Tuya platform, on which some of the smart locks are built. */
 export interface TuyaPlugin {
@@ -6,6 +14,17 @@ export interface TuyaPlugin {
   logout(): Promise<void>;
   /** Has the notices of the account's locks sent to this phone. */
   bindPush(options: { token: string }): Promise<void>;
+  /** Reports the platform's locks nearby that wait to be set up; the receiver's second argument is a failure. */
+  scanBle(
+    options: object,
+    receiver: (device: BlePeripheral | null, error?: unknown) => void,
+  ): Promise<string>;
+  /** Puts the lock that waits to be set up on the Wi-Fi network, and into the platform's home. */
+  configureNetwork(options: {
+    homeId: string | null;
+    ssid: string;
+    password: string;
+  }): Promise<TuyaLock>;
 }
 
 export const tuya = phonePlugin<TuyaPlugin>(

@@ -1,12 +1,33 @@
-import type { TuyaPlugin } from '../tuya';
+import type { BlePeripheral } from '../bluetooth';
+import type { TuyaLock, TuyaPlugin } from '../tuya';
 import { simulatedPhone } from './phone';
+import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
 
 export class SimulatedTuya implements TuyaPlugin {
+  private stopSighting?: () => void;
+
   async logout(): Promise<void> {
     simulatedPhone().do('tuyaLogout');
   }
 
   async bindPush(how: { token: string }): Promise<void> {
     simulatedPhone().do('bindTuyaPush', how);
+  }
+
+  async scanBle(_: object, receiver: (device: BlePeripheral) => void): Promise<string> {
+    this.stopSighting?.();
+    this.stopSighting = sight(
+      () => devicesInReach(TUYA_LOCKS),
+      (lock) =>
+        receiver({ id: idOf(lock), name: lock.name, advertising: { kCBAdvDataIsConnectable: 1 } }),
+    );
+    return 'scan';
+  }
+
+  async configureNetwork({ password }: { password: string }): Promise<TuyaLock> {
+    const [lock] = devicesInReach(TUYA_LOCKS);
+    if (!lock || (password && password.length < 8)) throw new Error('Time out');
+    const devId = `tuya${simulatedPhone().state.uuid}`;
+    return { devId, iotId: `iot-${devId}`, productId: 'k591' };
   }
 }

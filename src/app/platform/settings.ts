@@ -1,0 +1,26 @@
+import type { AndroidSettings, IOSSettings, NativeSettingsPlugin } from 'capacitor-native-settings';
+import { phonePlugin } from './phone';
+
+const settings = phonePlugin<NativeSettingsPlugin>(
+  'NativeSettings',
+  SIMULATED_PHONE && (() => import('./simulated/settings').then((m) => new m.SimulatedSettings())),
+);
+
+/** The pages of the phone's settings that the app sends its user to, as Android and iOS call them. */
+const PAGES = {
+  bluetooth: ['bluetooth', 'bluetooth'],
+  location: ['location', 'locationServices'],
+  wifi: ['wifi', 'wifi'],
+  /** What this app may do. */
+  notifications: ['app_notification', 'appNotification'],
+  app: ['application_details', 'app'],
+} as const;
+export type SettingsPage = keyof typeof PAGES;
+
+export async function openSettings(page: SettingsPage): Promise<void> {
+  const [optionAndroid, optionIOS] = PAGES[page] as readonly string[];
+  await settings.open({
+    optionAndroid: optionAndroid as AndroidSettings,
+    optionIOS: optionIOS as IOSSettings,
+  });
+}
