@@ -191,7 +191,7 @@ export class HomeService {
   // Channels, and where devices are.
 
   getAllEquipments = (roomId?: string) => channels.getAllEquipments(this.model, roomId);
-  updateEquipmentsName = (list: DeviceRecord[]) => channels.updateEquipmentsName(this.model, list);
+  updateEquipmentsName = channels.updateEquipmentsName;
   getDeviceRoomId = (deviceId: string, list?: readonly Pick<RoomRecord, 'id' | 'devlists'>[]) =>
     channels.getDeviceRoomId(this.model, deviceId, list);
   getDeviceRoomName = (deviceId: string) => channels.getDeviceRoomName(this.model, deviceId);

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '../model/device';
-import { channelIcons } from './channel-icons';
+import { channelIcons } from '../../utils/device-icon-util';
 import type { DeviceType } from './device-types';
 import {
   FIVE_PIN_SOCKET,

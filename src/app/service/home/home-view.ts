@@ -1,5 +1,5 @@
 import { shared } from '../../utils/shared';
-import { channelIcons } from '../device/channel-icons';
+import { channelIcons } from '../../utils/device-icon-util';
 import { productLineType } from '../device/show-type';
 import { type DeviceRecord, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';

@@ -16,10 +16,13 @@ const ownName = (name: string): string => name.slice(2);
 export const getFloorList = ({ text }: HomeModel): readonly string[] =>
   text.list('add_room.floors');
 
-export function getFormatRoomName(model: HomeModel, name: string, floor?: string): RoomName {
+export const getFormatRoomName = (model: HomeModel, name: string, floor?: string): RoomName =>
+  placeOf(getFloorList(model), name, floor);
+
+/** @param floor its name, where it is known */
+function placeOf(floors: readonly string[], name: string, floor?: string): RoomName {
   const index = floorIndex(name);
-  const floorName = floor ?? getFloorList(model)[Number(index)] ?? index;
-  return { floorName, roomName: ownName(name) };
+  return { floorName: floor ?? floors[Number(index)] ?? index, roomName: ownName(name) };
 }
 
 export const getRoomById = ({ view }: HomeModel, roomId: string | null | undefined) =>
@@ -41,24 +44,33 @@ export function getRoomNameById(model: HomeModel, roomId: string): RoomName | un
   return name ? getFormatRoomName(model, name) : undefined;
 }
 
-const onFloors = ({ view }: HomeModel) => view.rooms.filter(({ name }) => name.includes('-'));
+const onFloors = (rooms: readonly RoomRecord[]) => rooms.filter(({ name }) => name.includes('-'));
 
 /** The rooms by floor, lowest first. */
 export function getConstructedRooms(model: HomeModel): Floor[] {
+  const isDevice = (id: string) => !!model.view.device(id);
+  return roomsByFloor(
+    getFloorList(model),
+    model.view.rooms.map((room) => ({ ...room, devlists: room.devlists.filter(isDevice) })),
+  );
+}
+
+/** Floors come in the order in which the rooms name them. */
+export function roomsByFloor(floors: readonly string[], rooms: readonly RoomRecord[]): Floor[] {
   const built = new Map<string, Floor>();
-  for (const room of onFloors(model)) {
-    const { floorName, roomName } = getFormatRoomName(model, room.name);
+  for (const { id, name, devlists, image } of onFloors(rooms)) {
+    const { floorName, roomName } = placeOf(floors, name);
     const floor = built.get(floorName) ?? { name: floorName, rooms: [] };
     built.set(floorName, floor);
-    const devices = [...new Set(room.devlists)].filter((id) => model.view.device(id));
+    const devices = [...new Set(devlists)];
     floor.rooms.push({
-      id: room.id,
+      id,
       name: roomName,
       floor: floorName,
       devices,
       number: devices.length,
       active: 1,
-      image: room.image,
+      image,
     });
   }
   return [...built.values()];
@@ -66,7 +78,7 @@ export function getConstructedRooms(model: HomeModel): Floor[] {
 
 /** Each room with its infrared hubs. */
 export function getInfraredRoom(model: HomeModel) {
-  return onFloors(model).map((room) => {
+  return onFloors(model.view.rooms).map((room) => {
     const { floorName, roomName } = getFormatRoomName(model, room.name);
     const infrareds = room.devlists.filter((id) => model.view.device(id)?.type === 'IRControl');
     return { id: room.id, name: roomName, floor: floorName, infrareds, num: infrareds.length };

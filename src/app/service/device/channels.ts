@@ -1,0 +1,57 @@
+import { channelIcons } from '../../utils/device-icon-util';
+import type { ChannelIcon, DeviceRecord, Equipment } from '../model/device';
+import { getDeviceDefaultIcon } from './icons';
+import { VELTA_FIVE_PIN_SOCKET } from './type-derivation';
+import { getDeviceType, isFreeLocationDevice } from './type-lists';
+
+// Channels count from 1 here, as they do in commands and reports.
+
+type Named = Pick<DeviceRecord, 'type' | 'modelId' | 'name' | 'icon'>;
+
+/** NaN for a type that doesn't tell. */
+function channelCount({ type, modelId }: Named): number {
+  if (isFreeLocationDevice(type) || modelId === VELTA_FIVE_PIN_SOCKET) return 1;
+  return Number(/(\d)gang$/.exec(type)?.[1]);
+}
+
+/** What the user calls the channels. A panel's list names the panel itself before its two lights. */
+function ownChannels({ icon }: Named): (Partial<ChannelIcon> | undefined)[] | undefined {
+  const list = channelIcons(icon);
+  const first = list?.length === 3 && list[0]?.icon;
+  return first === 'TouchPanelGateway' || first === 'SwitchGateway' ? list?.slice(1) : list;
+}
+
+export const ownChannel = (device: Named, channel: number): Partial<ChannelIcon> | undefined =>
+  ownChannels(device)?.[channel - 1];
+
+/** The channel's own name, else that of the device with the channel's number. */
+export function channelName(device: Named, channel: number): string {
+  const { name = '' } = device;
+  const numbered = channelCount(device) === 1 ? name : `${name}${channel}`;
+  return ownChannel(device, channel)?.name || numbered;
+}
+
+/** The names that the user gave to the channels or parts, in one text; empty without any. */
+export const givenNames = (device: Named): string =>
+  (ownChannels(device) ?? []).flatMap((channel) => channel?.name || []).join(' ');
+
+/** The names of all channels in one text. */
+export function channelNames(device: Named): string {
+  const numbers = Array.from({ length: channelCount(device) || 0 }, (_, index) => index + 1);
+  const names = numbers.map((channel) => channelName(device, channel)).join(' ');
+  return givenNames(device) || names || device.name || '';
+}
+
+/** Each channel as a device of its own. */
+export function splitChannels(device: Readonly<DeviceRecord>): Equipment[] {
+  const isWhole = isFreeLocationDevice(device.type);
+  return Array.from({ length: channelCount(device) || 0 }, (_, index) => {
+    const switchIndex = index + 1;
+    return {
+      ...device,
+      switchIndex,
+      name: isWhole ? channelNames(device) : channelName(device, switchIndex),
+      icon: ownChannel(device, switchIndex)?.icon || getDeviceDefaultIcon(device, switchIndex),
+    };
+  });
+}
