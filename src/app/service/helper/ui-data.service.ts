@@ -1,11 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { hasTwoPanes } from '../../platform/screen';
 import { parseJson } from '../../utils/parse-json';
+import { channelName, givenNames, ownChannel } from '../device/channels';
+import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
 import { getIRDevices, withRemote } from '../home/infrared';
-import type { RoomName } from '../home/rooms';
+import { type RoomName, roomsByFloor } from '../home/rooms';
 import { IntelligentService } from '../intelligent.service';
+import { isSecurityAutomation } from '../intelligent/editing-form';
 import type {
   ChannelIcon,
   DevicePayload,
@@ -16,6 +19,7 @@ import type {
 import { DEFAULT_ROOM_IMAGE, type Floor, type RoomRecord } from '../model/home';
 import type { EditingScene, LinkageRecord } from '../model/scene';
 import { NavigatorService } from '../navigator/navigator.service';
+import { bearsName } from './ui-data/taken-name';
 
 /** What a key of a switch does: it switches a channel of another device, or runs a scene. */
 export type BoundChannel = Equipment & { roomName: string };
@@ -25,6 +29,11 @@ export interface BoundScene {
   icon: string;
   type: 'scene';
 }
+
+const involves =
+  (deviceId: string) =>
+  ({ conditions, actions }: EditingScene): boolean =>
+    [...conditions, ...actions].some(({ id }) => id === deviceId);
 
 /**
  * The devices, rooms and scenes of the mode that the app is in: those of the home, or those of an
@@ -80,8 +89,16 @@ export class UIDataService {
 
   /** The devices that are bound to a gateway, as they count towards its limit. */
   getGatewayEquipments(gateway: Pick<DeviceRecord, 'id'>): Readonly<DeviceRecord>[] {
-    void gateway;
-    return [];
+    return this.getDevices().filter(
+      ({ id, type, name, gatewayId, payload }) =>
+        gatewayId === gateway.id &&
+        name &&
+        id !== SecurityDeviceID &&
+        type !== 'Gateway_COO' &&
+        type !== 'SubGateway_COO' &&
+        // A touch panel's own lights.
+        !(type === 'VeltaSwitch_2gang' && payload?.mainParams),
+    );
   }
 
   // Rooms.
@@ -103,7 +120,9 @@ export class UIDataService {
 
   /** The rooms by floor. */
   getConstructedRooms(): Floor[] {
-    return this.home.getConstructedRooms();
+    return this.isNormalMode()
+      ? this.home.getConstructedRooms()
+      : roomsByFloor(this.getFloorList(), this.getRooms());
   }
 
   getRoomById(roomId?: string | null): Readonly<RoomRecord> | undefined {
@@ -173,35 +192,41 @@ export class UIDataService {
 
   /** The timers on a device's own panel. */
   getDeviceTimerList(deviceId: string, deviceType: string): EditingScene[] {
-    void [deviceId, deviceType];
-    return [];
+    return this.getAutomations(true, true).filter(
+      (automation) =>
+        this.isDeviceTimer(automation) &&
+        automation.actions.some(({ id, device }) => id === deviceId && device?.type === deviceType),
+    );
   }
 
   /** The automation that arms the home. */
   getSecurityAutomation(): EditingScene | undefined {
-    return undefined;
+    return this.getAutomations(true, true).find(isSecurityAutomation);
   }
 
   getSecurityTimerList(): EditingScene[] {
-    return [];
+    return this.getAutomations().filter((automation) => this.isSecurityTimer(automation));
   }
 
   /** The scenes and working automations that a device takes part in. */
   getDeviceScenes(deviceId: string): EditingScene[] {
-    void deviceId;
-    return [];
+    const automations = this.getAutomations().filter(({ enable }) => enable);
+    return [...this.getScenes(), ...automations].filter(involves(deviceId));
   }
 
   /** All that would change if the device were gone: scenes, automations and linkages. */
   getDeviceSettings(deviceId: string): (EditingScene | LinkageRecord)[] {
-    void deviceId;
-    return [];
+    return [
+      ...[...this.getScenes(), ...this.getAutomations()].filter(involves(deviceId)),
+      ...this.getLinkages().filter(({ devlists }) => devlists?.[deviceId]),
+    ];
   }
 
   /** Another scene or automation that bears the name. */
   checkDuplicateScenesName(name: string, id?: string | number): EditingScene | undefined {
-    void [name, id];
-    return undefined;
+    return [...this.getScenes(), ...this.getAutomations()].find(
+      (other) => other.name === name && String(other.id) !== String(id) && !other.is_template,
+    );
   }
 
   isDeviceTimer(automation?: Pick<EditingScene, 'conditions'>): boolean {
@@ -227,18 +252,33 @@ export class UIDataService {
     deviceIndex = 0,
     deviceIconInfo?: readonly Partial<ChannelIcon>[],
   ): boolean {
-    void [deviceName, roomId, deviceId, deviceIndex, deviceIconInfo];
-    return false;
+    if (!deviceName) return false;
+    const named = { deviceId, channel: deviceIndex, channels: deviceIconInfo };
+    return (this.getRoomById(roomId)?.devlists ?? []).some((id) => {
+      const device = this.getDeviceById(id);
+      return device && bearsName(device, deviceName, named);
+    });
   }
 
   /** Names the devices of your list after all their channels. */
   updateEquipmentsName(devices: Readonly<DeviceRecord>[]): void {
-    void devices;
+    this.home.updateEquipmentsName(devices);
+    devices.forEach((device, place) => {
+      if (!isThermostatMultiDevice(device)) return;
+      devices[place] = { ...device, name: givenNames(device) || device.name };
+    });
   }
 
   /** Names the lights of touch panels in your list as the panels do. */
   updateTouchPanelLightsName(devices: Readonly<Equipment>[]): void {
-    void devices;
+    const panels = this.home.getGateways();
+    devices.forEach((device, place) => {
+      const panel = panels.find(({ id }) => id === device.id);
+      if (device.type !== 'VeltaSwitch_2gang' || !panel || !device.switchIndex) return;
+      const { name = device.name, icon = device.icon } =
+        ownChannel(panel, device.switchIndex) ?? {};
+      devices[place] = { ...device, name, icon };
+    });
   }
 
   // What the keys of auxiliary and free-location switches do.
@@ -255,8 +295,16 @@ export class UIDataService {
 
   /** A channel of the bound device, with its room. */
   getBleDeviceInfo(bindId: string, element: number): BoundChannel | undefined {
-    void [bindId, element];
-    return undefined;
+    const device = this.getDeviceById(bindId);
+    if (!device) return undefined;
+    const { floorName, roomName } = this.getDeviceRoomName(bindId);
+    return {
+      ...device,
+      name: channelName(device, element),
+      icon: ownChannel(device, element)?.icon || device.type,
+      roomName: `${floorName}·${roomName}`,
+      switchIndex: element,
+    };
   }
 
   /** @param bindId the number by which the gateway knows the scene */
@@ -264,8 +312,10 @@ export class UIDataService {
     bindId: number | string,
     scenes: readonly EditingScene[] = this.getScenes(),
   ): BoundScene | undefined {
-    void [bindId, scenes];
-    return undefined;
+    const scene = scenes.find(({ reportId }) => reportId && Number(reportId) === Number(bindId));
+    if (!scene) return undefined;
+    const { reportId, name, icon } = scene;
+    return { id: Number(reportId), name, icon: icon || 'at-home', type: 'scene' };
   }
 
   // Infrared remotes.
