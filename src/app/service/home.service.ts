@@ -157,6 +157,8 @@ export class HomeService {
 
   // Devices and gateways.
 
+  /** The same until devices, rooms or names come, go or change: a device's new state leaves it. */
+  getMakeUp = (): object => this.model.view;
   /** All that the home has: gateways first, and the remotes of each infrared hub after it. */
   getDevices = () => [...this.model.view.devices];
   getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
