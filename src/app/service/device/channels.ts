@@ -2,7 +2,7 @@ import { channelIcons } from '../../utils/device-icon-util';
 import type { ChannelIcon, DeviceRecord, Equipment } from '../model/device';
 import { getDeviceDefaultIcon } from './icons';
 import { VELTA_FIVE_PIN_SOCKET } from './type-derivation';
-import { getDeviceType, isFreeLocationDevice } from './type-lists';
+import { isFreeLocationDevice } from './type-lists';
 
 // Channels count from 1 here, as they do in commands and reports.
 
