@@ -1,7 +1,9 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { environment } from '../environments/environment';
+import { KeyboardInput } from './components/secure-keyboard/keyboard-input';
+import { SecureKeyboardComponent } from './components/secure-keyboard/secure-keyboard.component';
 import { ToastWidgetComponent } from './components/toast-widget/toast-widget.component';
 import { BackButton } from './root/back-button';
 import { StatusBar } from './root/status-bar';
@@ -16,12 +18,21 @@ import { UserService } from './service/user.service';
 @Component({
   selector: 'app-root',
   templateUrl: './app.component.html',
-  imports: [IonApp, IonRouterOutlet, KeptPagesDirective, ToastWidgetComponent],
+  styleUrl: './app.component.scss',
+  imports: [
+    IonApp,
+    IonRouterOutlet,
+    KeptPagesDirective,
+    SecureKeyboardComponent,
+    ToastWidgetComponent,
+  ],
 })
 export class AppComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserService);
   private readonly statusBar = inject(StatusBar);
+  protected readonly secureKeyboardVisible = inject(KeyboardInput).visible;
+  protected readonly hasPage = signal(false);
   protected readonly statusbarHeight = this.statusBar.height;
 
   constructor() {

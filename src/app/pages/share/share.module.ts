@@ -7,7 +7,12 @@ import { EquipmentIconComponent } from '../../components/equipment-icon/equipmen
 import { GridSelectDialogComponent } from '../../components/grid-select-dialog/grid-select-dialog.component';
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
+import { VerificationCodeSixComponent } from '../../components/verification-code-six/verification-code-six.component';
+import { VerificationCodeComponent } from '../../components/verification-code/verification-code.component';
+import { VobNavBarComponent } from '../../components/vob-nav-bar/vob-nav-bar.component';
+import { SecurityDirective } from '../../directive/security.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { VerificationCodeInputComponent } from '../user/login/verification-code-input/verification-code-input.component';
 
 /**
  * What pages share: two-way binding, texts, the page's content and the app's widgets; no page.
@@ -24,4 +29,9 @@ export const ShareModule = [
   GridSelectDialogComponent,
   HeaderLineComponent,
   IconComponent,
+  SecurityDirective,
+  VerificationCodeComponent,
+  VerificationCodeInputComponent,
+  VerificationCodeSixComponent,
+  VobNavBarComponent,
 ];

@@ -1,0 +1,63 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  computed,
+  input,
+  model,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+
+/**
+ * A short numeric code: one box for each digit, and one invisible field over all of them, so that the
+ * phone can fill in the whole code, and a screen reader meets a single field.
+ */
+@Component({
+  selector: 'app-code-boxes',
+  templateUrl: './code-boxes.component.html',
+  styleUrl: './code-boxes.component.scss',
+  imports: [TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class.wrong]': 'wrong()' },
+})
+export class CodeBoxesComponent {
+  readonly digits = input.required<number>();
+  readonly code = model('');
+  /** Otherwise each digit shows as "*". */
+  readonly showPassword = input(true);
+  readonly wrong = input(false);
+  /** What a screen reader calls the field. */
+  readonly label = input<string>();
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly boxes = computed(() =>
+    Array.from({ length: this.digits() }, (_, index) => {
+      const digit = this.code().charAt(index);
+      return digit && !this.showPassword() ? '*' : digit;
+    }),
+  );
+  protected readonly name = computed(
+    () =>
+      this.label() ??
+      (this.showPassword() ? 'login.enter_verification_code' : 'device.lock_panel.password'),
+  );
+
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
+
+  protected onInput(): void {
+    const field = this.field().nativeElement;
+    const code = field.value.replace(/\D/g, '').slice(0, this.digits());
+    if (field.value !== code) field.value = code;
+    this.code.set(code);
+  }
+
+  /** Nobody sees where the caret stands, so it always stands at the end. */
+  protected moveCaret(): void {
+    const field = this.field().nativeElement;
+    const { selectionStart, selectionEnd, value } = field;
+    if (selectionStart === selectionEnd) field.setSelectionRange(value.length, value.length);
+  }
+}

@@ -1,0 +1,55 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { HomeService } from '../../service/home.service';
+import { IconComponent } from '../icon/icon.component';
+
+/** What a tap on the icon does, for those who don't see it. */
+const MEANINGS: Record<string, string> = {
+  back: 'back',
+  close: 'alert.close',
+  'set-up': 'center.account',
+};
+
+/**
+ * The title bar, over the page's content. What the page places inside stands at its end:
+ * `<vob-nav-bar [title]="name" [roomId]="roomId" (iconClick)="onBack()"><button …></vob-nav-bar>`.
+ */
+@Component({
+  selector: 'vob-nav-bar',
+  templateUrl: './vob-nav-bar.component.html',
+  styleUrl: './vob-nav-bar.component.scss',
+  imports: [IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class VobNavBarComponent {
+  readonly icon = input('back');
+  readonly hasIcon = input(true, { transform: booleanAttribute });
+  /** Shown as it is: it may be a name that somebody gave. */
+  readonly title = input<string | null>();
+  /** Shows the floor and the name of the room under the title. */
+  readonly roomId = input<string | null>();
+  readonly fullWidth = input(false, { transform: booleanAttribute });
+
+  readonly iconClick = output();
+
+  private readonly home = inject(HomeService);
+  protected readonly meaning = computed(() => MEANINGS[this.icon()] ?? this.icon());
+  protected readonly roomName = linkedSignal<string | null | undefined, string>({
+    source: this.roomId,
+    computation: (id, shown) => (id ? this.roomLine(id) : (shown?.value ?? '')),
+  });
+
+  private roomLine(id: string): string {
+    const room = this.home.getRoomNameById(id);
+    return room ? `${room.floorName}·${room.roomName}` : '';
+  }
+}

@@ -1,0 +1,121 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  Injector,
+  type OnChanges,
+  type SimpleChanges,
+  afterNextRender,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { CodeBoxesComponent } from '../../../../components/verification-code/code-boxes.component';
+import { TranslatePipe } from '../../../../pipes/translate.pipe';
+import { CustomToastService } from '../../../../service/custom-toast.service';
+import { LogService } from '../../../../service/log.service';
+import type { Result } from '../../../../service/model/result';
+import { UserService } from '../../../../service/user.service';
+
+const WAIT = 60;
+
+/**
+ * Asks for the code that the cloud sends by SMS to `phoneNumber` of `UserService`, and sends it for
+ * that as soon as `inputContent` becomes "verificationCode". The page checks the code, and says by
+ * `inputTips` when it was wrong.
+ */
+@Component({
+  selector: 'verification-code-input',
+  templateUrl: './verification-code-input.component.html',
+  styleUrl: './verification-code-input.component.scss',
+  imports: [CodeBoxesComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class VerificationCodeInputComponent implements OnChanges {
+  /** The page's step. */
+  readonly inputContent = input<string>();
+  /** The text under the boxes, a key of the "login" texts. */
+  readonly inputTips = input('your_phone_number');
+  /** The four digits. */
+  readonly enterComplete = output<string>();
+
+  private readonly user = inject(UserService);
+  private readonly toast = inject(CustomToastService);
+  private readonly log = inject(LogService);
+  private readonly injector = inject(Injector);
+  private readonly boxes = viewChild.required(CodeBoxesComponent);
+
+  /** The page's tip until the digits change; then the page may give a new one. */
+  protected readonly tip = linkedSignal(this.inputTips);
+  protected readonly code = signal('');
+  protected readonly seconds = signal(WAIT);
+  protected readonly canRefreshCode = signal(false);
+  private lastCode = '';
+  private codeInterval?: ReturnType<typeof setInterval>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearInterval(this.codeInterval));
+  }
+
+  ngOnChanges({ inputContent }: SimpleChanges<VerificationCodeInputComponent>): void {
+    if (!inputContent) return;
+    this.reEnter();
+    if (this.inputContent() === 'verificationCode') this.sendVerificationCode();
+  }
+
+  protected onKeyPress(code: string): void {
+    this.tip.set('enter_verification_code');
+    if (code.length < 3) return;
+    const repeated = code === this.lastCode;
+    this.lastCode = code;
+    if (code.length === 4 && !repeated) this.enterComplete.emit(code);
+  }
+
+  protected onRefreshCode(): void {
+    this.reEnter();
+    this.sendVerificationCode();
+  }
+
+  private reEnter(): void {
+    clearInterval(this.codeInterval);
+    this.tip.set('enter_verification_code');
+    this.canRefreshCode.set(false);
+    this.seconds.set(WAIT);
+    this.code.set('');
+    this.lastCode = '';
+  }
+
+  private sendVerificationCode(): void {
+    this.sendCode();
+    // The phone offers the code from the SMS only to the field that it is typing in.
+    afterNextRender(() => this.boxes().focus(), { injector: this.injector });
+    const end = Date.now() + WAIT * 1000;
+    this.codeInterval = setInterval(() => {
+      // A phone in the background stops the timer, and that is where people read their SMS.
+      const left = Math.ceil((end - Date.now()) / 1000);
+      this.seconds.update((shown) => Math.min(shown - 1, left));
+      if (this.seconds() > 0) return;
+      clearInterval(this.codeInterval);
+      this.canRefreshCode.set(true);
+      this.seconds.set(WAIT);
+    }, 1000);
+  }
+
+  private sendCode(): void {
+    const { phoneNumber } = this.user;
+    this.log.log('VerificationCodeInput sendCode', !!phoneNumber);
+    if (!phoneNumber) return;
+    this.user.sendCode(phoneNumber).subscribe({
+      next: (reply) => this.sendCodeHandler(reply),
+      error: () => this.log.warn('VerificationCodeInput sendCode failed'),
+    });
+  }
+
+  private sendCodeHandler(reply: Result | null): void {
+    this.log.log('VerificationCodeInput sendCodeHandler', reply?.code);
+    if (reply && Number(reply.code) !== 200) this.toast.showErrorToast(reply.code, reply.message);
+  }
+}
