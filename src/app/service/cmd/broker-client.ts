@@ -2,36 +2,51 @@ import type { IClientOptions, MqttClient } from 'mqtt';
 import { signUrl } from '../../utils/aws-signature';
 import { hostAddress } from '../../utils/host-address';
 import type { IotToken } from '../model/iot-token';
+import type { SocketHandlers } from './local-socket';
 
-export type { MqttClient } from 'mqtt';
-
-/** Starts connecting at once. Each connection is signed with the credentials of its time. */
-export type ConnectBroker = (clientId: string, credentials: () => IotToken) => MqttClient;
+/** A connection to the cloud's message broker. */
+export interface BrokerConnection {
+  subscribe(topic: string): void;
+  publish(topic: string, text: string): Promise<unknown>;
+  /** Ends without waiting for what is under way; `onClose` follows. */
+  end(): void;
+}
 
 /** Fetches the client library, which the first page does without. */
-export async function loadBrokerClient(): Promise<ConnectBroker> {
+export async function loadBrokerClient() {
   const { connect } = await import('mqtt');
-  return (clientId, credentials) => {
-    const address = `${hostAddress(credentials().endpoint, 'ws')}/mqtt`;
+
+  return (clientId: string, credentials: IotToken, handlers: SocketHandlers): BrokerConnection => {
     const options: IClientOptions = {
       clientId,
       keepalive: 3,
       // A lost connection is the connectivity manager's to replace.
       reconnectPeriod: 0,
-      transformWsUrl: (url) => signBrokerUrl(url, credentials()),
     };
-    return connect(address, options);
+    // The client's own timers and packets are no reason to draw the page anew; what it tells is.
+    const zone = Zone.current;
+    const client = Zone.root.run<MqttClient>(() => connect(signedAddress(credentials), options));
+    client.on('connect', () => zone.run(() => handlers.onOpen()));
+    client.on('message', (_, text) => zone.run(() => handlers.onMessage(text.toString())));
+    client.on('error', () => zone.run(() => handlers.onError()));
+    client.on('close', () => zone.run(() => handlers.onClose()));
+    return {
+      subscribe: (topic) => void client.subscribe(topic),
+      publish: (topic, text) => client.publishAsync(topic, text),
+      end: () => void client.end(true),
+    };
   };
 }
 
-function signBrokerUrl(url: string, credentials: IotToken): string {
-  return signUrl(url, {
+function signedAddress(credentials: IotToken): string {
+  const { endpoint, awsAccessKeyId, awsSecretAccessKey, sessionToken } = credentials;
+  return signUrl(`${hostAddress(endpoint, 'ws')}/mqtt`, {
     service: 'iotdevicegateway',
-    region: credentials.endpoint.split('.')[3],
+    region: endpoint.split('.')[3],
     credentials: {
-      accessKeyId: credentials.awsAccessKeyId,
-      secretAccessKey: credentials.awsSecretAccessKey,
-      sessionToken: credentials.sessionToken,
+      accessKeyId: awsAccessKeyId,
+      secretAccessKey: awsSecretAccessKey,
+      sessionToken,
     },
     tokenBeside: true,
   });

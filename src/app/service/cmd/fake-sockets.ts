@@ -1,5 +1,4 @@
 import type { IotToken } from '../model/iot-token';
-import type { MqttClient } from './broker-client';
 import type { LocalSocket, SocketHandlers } from './local-socket';
 import type { Sockets } from './sockets';
 
@@ -62,20 +61,15 @@ export class FakeSockets implements Sockets {
   openTlsSocket = ({ url }: { url: string }, handlers: SocketHandlers): LocalSocket =>
     this.openSocket(url, handlers);
 
-  loadBrokerClient = async () => (clientId: string, credentials: () => IotToken) => {
-    const listeners: Partial<Record<string, (...details: unknown[]) => void>> = {};
-    const road = new FakeRoad(`${clientId}@${credentials().endpoint}`, {
-      onOpen: () => listeners['connect']?.(),
-      onMessage: (text) => listeners['message']?.('', text),
-      onError: () => listeners['error']?.(),
-      onClose: () => listeners['close']?.(),
-    });
-    this.roads.push(road);
-    return {
-      on: (event: string, listener: () => void) => void (listeners[event] = listener),
-      subscribe: (topic: string) => void road.sent.push({ topic, text: 'subscribe' }),
-      publish: (topic: string, text: string) => void road.sent.push({ topic, text }),
-      end: () => road.close(),
-    } as unknown as MqttClient;
-  };
+  loadBrokerClient =
+    async () =>
+    (clientId: string, { endpoint }: IotToken, handlers: SocketHandlers) => {
+      const road = new FakeRoad(`${clientId}@${endpoint}`, handlers);
+      this.roads.push(road);
+      return {
+        subscribe: (topic: string) => void road.sent.push({ topic, text: 'subscribe' }),
+        publish: async (topic: string, text: string) => void road.sent.push({ topic, text }),
+        end: () => road.close(),
+      };
+    };
 }

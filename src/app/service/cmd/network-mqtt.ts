@@ -1,7 +1,7 @@
 import type { CmdBody, CmdRecord } from '../models/cmd-body';
 import { NetStatus } from '../models/net-status';
 import type { IotToken } from '../model/iot-token';
-import type { MqttClient } from './broker-client';
+import type { BrokerConnection } from './broker-client';
 import { readMessage, writeMessage } from './cloud-message';
 import { NetworkBase, type TransportServices } from './network-base';
 
@@ -17,9 +17,8 @@ export interface CloudAccess {
 
 /** The road through the cloud. It lives for one connection. */
 export class NetworkMqtt extends NetworkBase {
-  private client: MqttClient | null = null;
+  private client: BrokerConnection | null = null;
   private clientId: string | null = null;
-  private credentials!: IotToken;
   private renewal?: ReturnType<typeof setInterval>;
   private heartbeat?: ReturnType<typeof setInterval>;
 
@@ -95,21 +94,21 @@ export class NetworkMqtt extends NetworkBase {
         this.setStatus(NetStatus.CLOSED);
         return;
       }
-      this.keep(credentials);
-      const client = connectBroker(clientId, () => this.credentials);
-      this.client = client;
-      client.on('connect', () => this.onConnect(client, homeId));
-      client.on('message', (_, text) => this.onMessage(text.toString()));
-      client.on('error', () => this.onError());
-      client.on('close', () => this.onClose());
+      this.cloud.keepCredentials(credentials);
+      this.client = connectBroker(clientId, credentials, {
+        onOpen: () => this.onConnect(homeId),
+        onMessage: (text) => this.onMessage(text),
+        onError: () => this.onError(),
+        onClose: () => this.onClose(),
+      });
     } catch (error) {
       this.services.log.error('NetworkMqtt connect', error);
       if (this.status === NetStatus.CONNECTING) this.setStatus(NetStatus.CLOSED);
     }
   }
 
-  private onConnect(client: MqttClient, homeId: string): void {
-    client.subscribe(`tarnel/${homeId}/rsp`);
+  private onConnect(homeId: string): void {
+    this.client?.subscribe(`tarnel/${homeId}/rsp`);
     this.onOpen();
     // A listener may have closed it already.
     if (!this.client) return;
@@ -121,16 +120,11 @@ export class NetworkMqtt extends NetworkBase {
   private async renewCredentials(homeId: string): Promise<void> {
     try {
       const credentials = await this.cloud.fetchCredentials(homeId);
-      if (credentials && this.client && this.isConnected()) this.keep(credentials);
+      if (credentials && this.isConnected()) this.cloud.keepCredentials(credentials);
       else clearInterval(this.renewal);
     } catch (error) {
       this.services.log.error('NetworkMqtt renewCredentials', error);
     }
-  }
-
-  private keep(credentials: IotToken): void {
-    this.credentials = credentials;
-    this.cloud.keepCredentials(credentials);
   }
 
   private onMessage(text: string): void {
@@ -144,9 +138,9 @@ export class NetworkMqtt extends NetworkBase {
     this.pulishEvent(message.name, message.event);
   }
 
-  private publish(client: MqttClient, topic: string, text: string): void {
-    client.publish(topic, text, (error) => {
-      if (error) this.services.log.warn('NetworkMqtt publish', topic, error.message);
+  private publish(client: BrokerConnection, topic: string, text: string): void {
+    client.publish(topic, text).catch((error: unknown) => {
+      this.services.log.warn('NetworkMqtt publish', topic, error);
     });
   }
 
@@ -158,7 +152,7 @@ export class NetworkMqtt extends NetworkBase {
   private release(): void {
     clearInterval(this.renewal);
     clearInterval(this.heartbeat);
-    this.client?.end(true);
+    this.client?.end();
     this.client = null;
   }
 }

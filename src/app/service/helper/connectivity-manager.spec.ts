@@ -215,6 +215,7 @@ describe('the road to the home', () => {
         [delayCredentials, 'none'],
         [start, 'none'],
         [reconnect, 'none'],
+        [reconnect, 'none'],
         [500, `(${CLOUD})`],
       ],
     ],
