@@ -16,10 +16,15 @@ export default defineConfig({
     launchOptions: { executablePath: installedBrowser() },
     screenshot: 'only-on-failure',
   },
-  webServer: {
-    command: 'node --import tsx simulator/main.ts --port 0 --static dist/testing/browser',
-    wait: { stdout: /ready (?<APP_ADDRESS>http\S+)/ },
+  webServer: [serve('testing', 'APP_ADDRESS'), serve('example', 'PUBLISHED_ADDRESS')],
+});
+
+/** A simulator of its own for the build; the journeys find its address in the environment. */
+function serve(build: string, address: string) {
+  return {
+    command: `node --import tsx simulator/main.ts --port 0 --static dist/${build}/browser`,
+    wait: { stdout: new RegExp(`ready (?<${address}>http\\S+)`) },
     stdout: 'ignore',
     stderr: 'pipe',
-  },
-});
+  } as const;
+}

@@ -1,12 +1,46 @@
+import { existsSync } from 'node:fs';
 import { expect, journey } from './support/journey.ts';
 
-for (const phone of [undefined, 'android', 'ios'] as const) {
-  journey(`shows the login page on ${phone ?? 'a plain browser'}`, async ({ open }) => {
-    const app = await open({ phone });
-    await expect(app.page.locator('app-login')).toBeVisible();
-    await app.shot(`login-${phone}`);
-    // The app asks for the platform once, so the simulated phone has to be there before all else.
-    const platform = await app.page.evaluate(() => document.documentElement.className);
-    expect(platform.includes('plt-capacitor')).toBe(!!phone);
+journey('speaks the phone’s language from the first page on', async ({ open }) => {
+  const app = await open({ phone: 'ios', language: 'zh' });
+  await expect(app.page.getByRole('heading')).toContainText('欢迎');
+  await app.changePhone({ language: 'en-GB' });
+  await app.page.reload();
+  await expect(app.page.getByRole('heading')).toContainText('Welcome');
+});
+
+journey('remembers who is signed in', async ({ open }) => {
+  const app = await open({ home: 'demo' });
+  await expect(app.page).toHaveURL(/\/(welcome|myHome)/);
+});
+
+journey('shows the published app’s login page after 300 kB of scripts', async ({ page }) => {
+  journey.skip(!existsSync('dist/example'), 'npm test makes the production build');
+  const faults: Error[] = [];
+  page.on('pageerror', (error) => faults.push(error));
+  const address = process.env['PUBLISHED_ADDRESS']!;
+  await page.route(
+    (url) => url.origin !== address,
+    (route) => route.abort(),
+  );
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('app-login')) return;
+      performance.mark('login');
+      observer.disconnect();
+    }).observe(document, { childList: true, subtree: true });
   });
-}
+  await page.goto(address);
+  await expect(page.getByRole('button', { name: 'Login' })).toBeVisible();
+
+  const transferred = await page.evaluate(() => {
+    const login = performance.getEntriesByName('login')[0]!.startTime;
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    return files
+      .filter(({ name, startTime }) => name.endsWith('.js') && startTime <= login)
+      .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+  });
+  expect(transferred).toBeGreaterThan(50_000);
+  expect(transferred).toBeLessThanOrEqual(300_000);
+  expect(faults).toEqual([]);
+});

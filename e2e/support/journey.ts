@@ -1,5 +1,8 @@
 import { type Page, expect, test } from '@playwright/test';
+import { TestClient } from '../../simulator/test-client.ts';
 import type { PhoneState, SimulatedPhone } from '../../src/app/platform/simulated/phone.ts';
+import { build } from '../../src/environments/build.ts';
+import { encryptText } from '../../src/app/utils/salted-text.ts';
 
 export { expect };
 
@@ -11,6 +14,16 @@ export interface Setting {
   landscape?: boolean;
   /** Where the app starts. */
   path?: string;
+  /** Signs somebody in who has a home of this kind, and nobody else in it. */
+  home?: 'demo' | 'empty' | 'large';
+}
+
+export interface Guest {
+  telephone: string;
+  userName: string;
+  password: string;
+  userId: string;
+  homeId: string;
 }
 
 /** The app on a phone of its own, with nothing stored yet. */
@@ -18,7 +31,16 @@ export class App {
   constructor(
     readonly page: Page,
     readonly address: string,
+    /** The cloud as the user's other phone sees it, and the control of the simulated world. */
+    readonly cloud: TestClient,
+    private readonly signedIn?: Guest,
   ) {}
+
+  /** Who is signed in, when the journey began in a home. */
+  get guest(): Guest {
+    if (!this.signedIn) throw new Error('Nobody is signed in: open({ home }) does that.');
+    return this.signedIn;
+  }
 
   /** Something happens on the phone: "resume", "pause", "backButton", "openUrl" … */
   async emit(event: string, data?: unknown): Promise<void> {
@@ -50,7 +72,10 @@ export const journey = test.extend<Fixtures>({
     const address = process.env['APP_ADDRESS']!;
     const errors: string[] = [];
 
-    await use(async ({ phone, language = 'en', landscape = false, path = '/' } = {}) => {
+    await use(async ({ phone, language = 'en', landscape = false, path = '/', home } = {}) => {
+      const cloud = new TestClient({ address });
+      const guest: Guest | undefined = home && (await cloud.control('POST', 'accounts', { home }));
+      const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
       const [width, height] = landscape ? [844, 390] : [390, 844];
       const context = await browser.newContext({
         baseURL: address,
@@ -58,12 +83,16 @@ export const journey = test.extend<Fixtures>({
         locale: language === 'zh' ? 'zh-CN' : 'en-US',
         hasTouch: true,
         isMobile: true,
+        storageState: {
+          cookies: [],
+          origins: [{ origin: address, localStorage: login ? stored(login) : [] }],
+        },
       });
       const page = await context.newPage();
       page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
       page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
       await page.goto(phone ? `${path}?phone=${phone}` : path);
-      return new App(page, address);
+      return new App(page, address, cloud, guest);
     });
 
     if (info.status !== info.expectedStatus && errors.length) {
@@ -71,3 +100,13 @@ export const journey = test.extend<Fixtures>({
     }
   },
 });
+
+/** What the login page leaves on the phone. */
+function stored(login: Record<'userId' | 'clientId' | 'userName', string>) {
+  const { userId, clientId, userName } = login;
+  const texts = { user: JSON.stringify(login), userId, clientId, userName, loginTag: '1' };
+  return Object.entries(texts).map(([name, text]) => ({
+    name,
+    value: encryptText(text, build.AES_KEY),
+  }));
+}
