@@ -10,6 +10,7 @@ import { StatusBar } from './root/status-bar';
 import { LogService } from './service/log.service';
 import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
 import { NavigatorService } from './service/navigator/navigator.service';
+import { PhoneKeyboardService } from './service/phone-keyboard.service';
 import { StorageService } from './service/storage.service';
 import { TextService } from './service/text.service';
 import { UserService } from './service/user.service';
@@ -41,6 +42,7 @@ export class AppComponent {
     inject(StorageService).init();
     log.init();
     log.log('AppComponent apiBase', environment.apiBase);
+    inject(PhoneKeyboardService).listen();
     this.statusBar.init();
     inject(BackButton).listen();
     void this.openFirstPage(inject(TextService));

@@ -7,6 +7,7 @@ import { EquipmentIconComponent } from '../../components/equipment-icon/equipmen
 import { GridSelectDialogComponent } from '../../components/grid-select-dialog/grid-select-dialog.component';
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
+import { SpinnerComponent } from '../../components/spinner/spinner.component';
 import { VerificationCodeSixComponent } from '../../components/verification-code-six/verification-code-six.component';
 import { VerificationCodeComponent } from '../../components/verification-code/verification-code.component';
 import { VobNavBarComponent } from '../../components/vob-nav-bar/vob-nav-bar.component';
@@ -30,6 +31,7 @@ export const ShareModule = [
   HeaderLineComponent,
   IconComponent,
   SecurityDirective,
+  SpinnerComponent,
   VerificationCodeComponent,
   VerificationCodeInputComponent,
   VerificationCodeSixComponent,

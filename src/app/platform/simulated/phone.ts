@@ -16,6 +16,8 @@ export interface PhoneState {
   devicesInReach: boolean;
   /** What the phone recognises its owner by, if it can. */
   biometrics: 'finger' | 'face' | 'not enrolled' | 'not supported';
+  /** Who uses WeChat here: "alex" is the demo user, "" a newcomer of this phone's own, null without WeChat. */
+  wechatUser: string | null;
   /** Nothing more can be written or downloaded. */
   storageFull: boolean;
   /** The permissions that the app holds. */
@@ -64,6 +66,7 @@ export class SimulatedPhone {
       bluetooth: true,
       devicesInReach: true,
       biometrics: kind === 'ios' ? 'face' : 'finger',
+      wechatUser: '',
       storageFull: false,
       permissions: [],
       answers: {},
