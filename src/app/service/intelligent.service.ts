@@ -3,7 +3,13 @@ import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
 import * as form from './intelligent/editing-form';
 import { GatewayLists } from './intelligent/gateway-lists';
-import type { CloudScene, EditingScene, GatewayAutomation, LinkageRecord } from './model/scene';
+import type {
+  CloudScene,
+  EditingScene,
+  GatewayAutomation,
+  LinkageRecord,
+  SecurityAutomation,
+} from './model/scene';
 import type { ReplyEvent } from './models/reply-event';
 import { UserInfoService } from './user/user-info.service';
 
@@ -15,6 +21,8 @@ export class IntelligentService {
   private readonly gateway = inject(GatewayLists);
   private cloudScenes: readonly CloudScene[] = [];
   private loadedHome?: string;
+  /** Scenes are edited for a template, in the form that gateways keep. */
+  isEngMode = false;
 
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
@@ -62,6 +70,12 @@ export class IntelligentService {
     return form.chosenAutomations(automations, isAll, includeSecurity);
   }
 
+  /** A copy; its `enable` is 0 disarmed, 1 armed, 2 in alarm. */
+  getSecurityAutomation(): SecurityAutomation | undefined {
+    const automation = this.gateway.securityAutos.find(form.isSecurityAutomation);
+    return automation && form.gatewayAutomation(structuredClone(automation));
+  }
+
   getLinkageList(): LinkageRecord[] {
     return structuredClone([...this.gateway.linkages]);
   }
@@ -89,6 +103,12 @@ export class IntelligentService {
   /** @param netType "mqtt" for an update of the cloud's shadow, "wss" for a gateway's own report */
   saveShadowUpdateData(event: ReplyEvent, netType: 'mqtt' | 'wss' = 'mqtt'): void {
     this.gateway.follow(event, netType);
+  }
+
+  /** A template starts with nothing in the editor. */
+  setIsEngMode(isEngMode: boolean): void {
+    this.isEngMode = isEngMode;
+    if (isEngMode) this.cleanScene();
   }
 
   /** @param deep also forgets the scenes, linkages and light groups */

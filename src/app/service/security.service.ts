@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
 import { EventBusService } from './event/event-bus.service';
-import type { GatewayRange } from './model/security';
+import type { GatewayRange, SecurityRange } from './model/security';
 
 /** Whether the home is armed, and which of its sensors can then set off the alarm. */
 @Injectable({ providedIn: 'root' })
@@ -11,6 +11,11 @@ export class SecurityService {
 
   /** 0 disarmed, 1 armed, 2 in alarm. */
   securityStatus = 0;
+  /** The armed range; 999 is the whole house. */
+  securityRangeId?: number;
+  securityRanges?: SecurityRange[];
+  /** The sirens that sound with every alarm, and fall silent with it. */
+  audibleAlarmDeviceList?: string[];
 
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
@@ -36,5 +41,10 @@ export class SecurityService {
 
   getSecurityRange(): GatewayRange[] {
     return structuredClone([...this.securityRange]);
+  }
+
+  /** While it is on, every screen shows that there is an alarm. */
+  toggleSecurityAlarmStatus(isOn: boolean): void {
+    document.body.classList.toggle('security-alarm', isOn);
   }
 }

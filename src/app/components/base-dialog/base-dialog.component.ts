@@ -46,7 +46,8 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
   readonly visible = model(false);
   /** "white", or "black" for waiting and progress. */
   readonly theme = input('white');
-  readonly position = input<'middle' | 'bottom'>('middle');
+  /** "anchored" is for menus: at their `--inset`, over a page that is not dimmed. */
+  readonly position = input<'middle' | 'bottom' | 'anchored'>('middle');
   /** Without the backdrop the page stays usable. */
   readonly showModal = input(true, { transform: booleanAttribute });
   /** Whether a tap beside the dialog closes it; not when it needs an answer. */

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
 import { pictures } from '../../components/icon/pictures';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
@@ -29,6 +30,17 @@ export class GalleryPage {
     dark: false,
   };
   protected readonly networks = [{ name: 'Corvant_5G_upstairs_bedroom_and_hall' }, undefined];
+  protected readonly menu: DropdownOption<string>[] = [
+    { value: '1', label: 'Add device', callback: () => (this.answer = 'callback') },
+    { value: '2', label: 'Scan the code on the back of a device', disable: true },
+    { value: '3', label: 'Setting' },
+  ];
+  protected readonly homes: DropdownOption<string>[] = Array.from({ length: 14 }, (_, index) => ({
+    value: `Maple Street ${index}`,
+    label: `Maple Street ${index}`,
+    fontStyle: index === 13 ? 'gray' : 'bold',
+  }));
+  protected home = 'Maple Street 11';
   protected name = '';
   protected wide = true;
   protected answer = '';

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { BleDeviceComponent } from '../../components/ble-device/ble-device.component';
 import { CenterSelectDialogComponent } from '../../components/center-select-dialog/center-select-dialog.component';
+import { DropdownMenuComponent } from '../../components/dropdown-menu/dropdown-menu.component';
 import { EquipmentIconComponent } from '../../components/equipment-icon/equipment-icon.component';
 import { GridSelectDialogComponent } from '../../components/grid-select-dialog/grid-select-dialog.component';
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
@@ -26,6 +27,7 @@ export const ShareModule = [
   BaseDialogComponent,
   BleDeviceComponent,
   CenterSelectDialogComponent,
+  DropdownMenuComponent,
   EquipmentIconComponent,
   GridSelectDialogComponent,
   HeaderLineComponent,

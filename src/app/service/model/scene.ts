@@ -83,3 +83,11 @@ export interface EditingScene {
   logic?: string;
   is_template?: boolean;
 }
+
+/** Number 999 of a gateway's automations, which holds whether the home is armed. */
+export interface SecurityAutomation extends EditingScene {
+  /** JSON text of the ranges that can be armed, by their id. */
+  range?: string;
+  /** The device that has set off the alarm. */
+  reason?: string;
+}

@@ -1,0 +1,98 @@
+import { Injectable, inject } from '@angular/core';
+import { setStatusBarText } from '../platform/status-bar';
+import { DeviceService } from '../service/device.service';
+import { MessageService } from '../service/helper/message.service';
+import { HomeService } from '../service/home.service';
+import { IntelligentService } from '../service/intelligent.service';
+import type { DeviceRecord } from '../service/model/device';
+import { NavigatorService } from '../service/navigator/navigator.service';
+import { SecurityService } from '../service/security.service';
+import { ShownAlarm } from '../service/security/shown-alarm';
+import { UserService } from '../service/user.service';
+
+const WHOLE_HOUSE = 999;
+const IN_ALARM = 2;
+
+/** Over a picture of the home, which sets the status bar's text itself. */
+const HOME_ROUTES = ['/myHome', '/myHome/init'];
+
+/** When the alarm dialog is shown, and with it the whole app's alarm look. */
+@Injectable({ providedIn: 'root' })
+export class AlarmRule {
+  private readonly alarm = inject(ShownAlarm);
+  private readonly devices = inject(DeviceService);
+  private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly security = inject(SecurityService);
+  private readonly user = inject(UserService);
+
+  /** The sirens sound because the armed home has gone off: its own alarm is shown, not theirs. */
+  private isSensorTriggerAudible = false;
+
+  /** @param sirens those that sound; without a list the home is asked */
+  checkSecurity(sirens?: readonly Readonly<DeviceRecord>[]): void {
+    if (!this.home.getHomeGateway()) return;
+    const sounding = sirens ?? this.home.getAudibleInAlarm();
+    const isSecurity = this.intelligent.getSecurityAutomation()?.enable === IN_ALARM;
+    if (isSecurity || sounding.length) {
+      this.alarm.isSecurity = isSecurity;
+      this.alarm.alarmDev = isSecurity ? undefined : sounding;
+      if (this.alarm.inClearProcess) return;
+      this.alarm.show();
+      this.showLook(true);
+    } else {
+      this.closeSecurity();
+      this.alarm.inClearProcess = false;
+      this.showLook(false);
+    }
+    this.user.androidWidgetTrigger();
+  }
+
+  /** Follows every report of a home with sirens, to know what has set them off. */
+  audibleAlarmPanelShow(device: Readonly<DeviceRecord>): void {
+    if (!this.home.getAudibles().length) return;
+    if (device.type !== 'AudibleAndVisualAlarm') {
+      this.isSensorTriggerAudible = this.isArmed(device);
+      return;
+    }
+    const sounding = this.home.getAudibleInAlarm();
+    if (!sounding.length) {
+      if (this.intelligent.getSecurityAutomation()?.enable !== IN_ALARM) this.tellSirens();
+      this.isSensorTriggerAudible = false;
+      this.alarm.inClearProcess = false;
+    } else if (!this.isSensorTriggerAudible) {
+      this.tellSirens(sounding);
+    }
+  }
+
+  closeSecurity(): void {
+    this.alarm.hide();
+  }
+
+  /** Whether the device can set off the alarm of the armed home. */
+  private isArmed(device: Readonly<DeviceRecord>): boolean {
+    const { securityStatus, securityRangeId, securityRanges } = this.security;
+    if (!securityStatus) return false;
+    if (securityRangeId === WHOLE_HOUSE) {
+      return device.type === 'SosSensor' || this.devices.getDeviceType(device) === 'sensor';
+    }
+    const range = securityRanges?.find(({ rangeId }) => rangeId === securityRangeId);
+    return range?.deviceList.includes(device.id) ?? false;
+  }
+
+  private tellSirens(sounding?: Readonly<DeviceRecord>[]): void {
+    this.messages.sendMessage({
+      source: 'app',
+      action: 'update_audible_alarm',
+      ...(sounding && { audibleInAlarms: sounding }),
+    });
+  }
+
+  private showLook(isOn: boolean): void {
+    this.security.toggleSecurityAlarmStatus(isOn);
+    const [route] = this.navigator.getCurrentUrl().split(';');
+    if (!HOME_ROUTES.includes(route)) setStatusBarText(isOn ? 'light' : 'dark');
+  }
+}
