@@ -1,4 +1,4 @@
-import { tlsSockets, type TlsSocketOptions } from '../../platform/tls-socket';
+import { tlsSockets, type TlsSocketEvent, type TlsSocketOptions } from '../../platform/tls-socket';
 
 /** What a transport needs of a socket to a gateway, whichever kind it is. */
 export interface LocalSocket {
@@ -27,12 +27,14 @@ export function openSocket(url: string, handlers: SocketHandlers): LocalSocket {
 }
 
 export function openTlsSocket(options: TlsSocketOptions, handlers: SocketHandlers): LocalSocket {
-  const opened = tlsSockets.open(options, (event) => {
+  // Phones call back outside of Angular's zone.
+  const receive = Zone.current.wrap((event: TlsSocketEvent) => {
     if (event.type === 'open') handlers.onOpen();
     if (event.type === 'message') handlers.onMessage(event.text);
     if (event.type === 'error') handlers.onError();
     if (event.type === 'close') handlers.onClose(event.code);
-  });
+  }, 'tlsSocket');
+  const opened = tlsSockets.open(options, receive);
   opened.catch(() => {
     handlers.onError();
     handlers.onClose();

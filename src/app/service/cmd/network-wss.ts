@@ -20,7 +20,7 @@ export class NetworkWss extends NetworkLocal {
 
   protected async prepare(): Promise<void> {
     const { serialNo, ip } = this;
-    const files = serialNo ? await this.loadCertificate(serialNo) : null;
+    const files = serialNo && (await this.loadCertificate(serialNo).catch(() => null));
     // Closed meanwhile, or replaced.
     if (this.status !== NetStatus.CONNECTING) return;
     if (!serialNo || !files || !ip) {

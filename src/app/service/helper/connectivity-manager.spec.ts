@@ -259,6 +259,27 @@ describe('the road to the home', () => {
     }
   });
 
+  it('counts as lost when the gateway or the internet is, not for a moment without connection', async () => {
+    const gatewayOffline: Step = ({ manager }) => manager.setGwOnline(false);
+    const steps: [Step, string][] = [
+      [start, 'mqtt'],
+      [opens, 'mqtt'],
+      [drops, 'mqtt'],
+      [changeNetwork, 'mqtt'],
+      [opens, 'mqtt'],
+      [gatewayOffline, ''],
+      [offline, ''],
+      [changeNetwork, ''],
+      [finds('STA'), 'wss'],
+      [opens, 'wss'],
+    ];
+    for (const [step, shown] of steps) {
+      step(situation);
+      await vi.advanceTimersByTimeAsync(100);
+      expect(situation.manager.getGwModel()).toBe(shown);
+    }
+  });
+
   it('ignores a transport that was replaced, whatever still comes from it', async () => {
     start(situation);
     await vi.advanceTimersByTimeAsync(60_000);
