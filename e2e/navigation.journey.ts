@@ -59,7 +59,9 @@ journey('closes the app only on a second press within two seconds', async ({ ope
   const asked = async () => (await app.asked()).flat();
 
   await pressAt(0);
-  await expect(app.page.getByRole('status')).toHaveText('Press again to exit');
+  await expect(app.page.getByRole('status').filter({ hasText: 'Press again to exit' })).toHaveCount(
+    1,
+  );
   await pressAt(2000);
   expect(await asked()).not.toContain('exitApp');
   await pressAt(3999);
