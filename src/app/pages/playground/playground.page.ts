@@ -26,16 +26,7 @@ let born = 0;
       </section>
     </ion-content>
   `,
-  styles: `
-    section {
-      display: grid;
-      gap: var(--space-2);
-      padding: var(--space-8) var(--space-4);
-    }
-    button {
-      min-height: var(--touch);
-    }
-  `,
+  styleUrl: './playground.page.scss',
   imports: [ShareModule, JsonPipe],
 })
 export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {

@@ -41,16 +41,7 @@ const STATUS_WORDS = {
       </section>
     </ion-content>
   `,
-  styles: `
-    section {
-      display: grid;
-      gap: var(--space-2);
-      padding: var(--space-8) var(--space-4);
-    }
-    button {
-      min-height: var(--touch);
-    }
-  `,
+  styleUrl: './playground.page.scss',
   imports: [ShareModule, FormsModule],
 })
 export class RoadPage implements ViewWillEnter, ViewWillLeave {
