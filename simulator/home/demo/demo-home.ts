@@ -70,9 +70,13 @@ function serve(thing: ThingEntry, serial: string, device: DeviceRecord & { id: s
   }
 }
 
-function iconOf({ channels, icon = '' }: Furniture, say: Say): string {
-  if (!channels) return icon;
-  return JSON.stringify(channels.map(([name, picture]) => ({ name: say(name), icon: picture })));
+/** Of a single switch, socket or curtain, too, the app keeps the icon in a list. */
+const ONE_CHANNEL = /(Switch|Socket|Curtain)_1gang$/;
+
+function iconOf({ type, name, channels, icon = '' }: Furniture, say: Say): string {
+  const listed = channels ?? (icon && ONE_CHANNEL.test(type) ? [[name, icon] as const] : undefined);
+  if (!listed) return icon;
+  return JSON.stringify(listed.map(([words, picture]) => ({ name: say(words), icon: picture })));
 }
 
 /** An infrared hub keeps its remotes in its icon. */
