@@ -35,8 +35,8 @@ export class CardList {
   private readonly text = inject(TextService);
 
   private cards: readonly Card[] = [];
-  /** For each card, the place of its device in the home's list, and its own among that device's cards. */
-  private sources: readonly { device: number; card: number }[] = [];
+  /** The devices that have cards: their place in the home's list, and that of their first card. */
+  private shown: readonly { place: number; first: number }[] = [];
   private cardsOf: (device: Device) => Card[] = () => [];
   private devices: readonly Device[] = [];
   private makeUp?: object;
@@ -71,14 +71,17 @@ export class CardList {
   /** The cards after a report; undefined when more than states has changed, and all must be built anew. */
   refresh(): readonly Card[] | undefined {
     if (this.makeUp !== this.home.getMakeUp()) return undefined;
-    const { devices: before, cards, sources } = this;
+    const before = this.devices;
     const devices = (this.devices = this.home.getDevices());
-    sources.forEach(({ device, card }, place) => {
-      if (devices[device] === before[device]) return;
+    const changed = this.shown.filter(({ place }) => devices[place] !== before[place]);
+    if (changed.length) {
       // The list that was handed out stays as it is.
-      if (this.cards === cards) this.cards = [...cards];
-      (this.cards as Card[])[place] = this.cardsOf(devices[device])[card];
-    });
+      const cards = [...this.cards];
+      for (const { place, first } of changed) {
+        this.cardsOf(devices[place]).forEach((card, own) => (cards[first + own] = card));
+      }
+      this.cards = cards;
+    }
     return this.cards;
   }
 
@@ -105,19 +108,27 @@ export class CardList {
     const order = entryId ? this.userInfo.getDeviceOrder(entryId) : [];
     // Of an id that is there twice, the first place holds, so it is set last.
     const ranks = new Map(order.map((id, rank) => [id, rank] as const).reverse());
-    const built = this.devices.flatMap((device, place) => {
-      const cards = cardsOf(device);
-      const rank = ranks.get(device.id) ?? UNORDERED;
-      const isSplit = cards[0]?.switchIndex ? 1 : 0;
-      return cards.map((card, own) => ({ card, device: place, own, rank, isSplit }));
+    const built = this.devices
+      .map((device, place) => ({
+        place,
+        cards: cardsOf(device),
+        rank: ranks.get(device.id) ?? UNORDERED,
+      }))
+      .filter(({ cards }) => cards.length)
+      .sort((one, other) => one.rank - other.rank || isSplit(one.cards) - isSplit(other.cards));
+    let next = 0;
+    this.shown = built.map(({ place, cards }) => {
+      const first = next;
+      next += cards.length;
+      return { place, first };
     });
-    // Devices that are shown as a whole come first.
-    built.sort((one, other) => one.rank - other.rank || one.isSplit - other.isSplit);
-    this.sources = built.map(({ device, own }) => ({ device, card: own }));
-    this.cards = built.map(({ card }) => card);
+    this.cards = built.flatMap(({ cards }) => cards);
     return this.cards;
   }
 }
+
+/** Devices that are shown channel by channel come after the others. */
+const isSplit = ([card]: Card[]): number => (card.switchIndex ? 1 : 0);
 
 function asCard(
   card: Readonly<Equipment>,
