@@ -3,14 +3,18 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { environment } from '../environments/environment';
 import { KeyboardInput } from './components/secure-keyboard/keyboard-input';
-import { SecureKeyboardComponent } from './components/secure-keyboard/secure-keyboard.component';
 import { ToastWidgetComponent } from './components/toast-widget/toast-widget.component';
 import { BackButton } from './root/back-button';
+import { Background } from './root/background';
+import { DeepLinks } from './root/deep-links';
+import { RootListenersComponent } from './root/root-listeners.component';
 import { StatusBar } from './root/status-bar';
+import { EventBusService } from './service/event/event-bus.service';
 import { LogService } from './service/log.service';
 import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
 import { NavigatorService } from './service/navigator/navigator.service';
 import { PhoneKeyboardService } from './service/phone-keyboard.service';
+import { FirstPage } from './service/navigator/preload-when-idle';
 import { StorageService } from './service/storage.service';
 import { TextService } from './service/text.service';
 import { UserService } from './service/user.service';
@@ -24,32 +28,40 @@ import { UserService } from './service/user.service';
     IonApp,
     IonRouterOutlet,
     KeptPagesDirective,
-    SecureKeyboardComponent,
+    RootListenersComponent,
     ToastWidgetComponent,
   ],
 })
 export class AppComponent {
   private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
   private readonly user = inject(UserService);
   private readonly statusBar = inject(StatusBar);
+
   protected readonly secureKeyboardVisible = inject(KeyboardInput).visible;
-  protected readonly hasPage = signal(false);
   protected readonly statusbarHeight = this.statusBar.height;
+  protected readonly hasFirstPage = signal(false);
+  /** `app_ready` has come, perhaps before those who act on it were loaded. */
+  protected isAppReady = false;
 
   constructor() {
     const log = inject(LogService);
     if (environment.production) console.log = () => undefined;
     inject(StorageService).init();
+    inject(DeepLinks).listen();
     log.init();
     log.log('AppComponent apiBase', environment.apiBase);
     inject(PhoneKeyboardService).listen();
     this.statusBar.init();
+    inject(Background).listen();
     inject(BackButton).listen();
-    void this.openFirstPage(inject(TextService));
+    inject(EventBusService).subscribe('app_ready', () => (this.isAppReady = true));
+    void inject(FirstPage).painted.then(() => this.hasFirstPage.set(true));
+    void this.openFirstPage();
   }
 
-  private async openFirstPage(texts: TextService): Promise<void> {
-    await texts.use(this.user.getCurrentLang());
+  private async openFirstPage(): Promise<void> {
+    await this.texts.use(this.user.getCurrentLang());
     this.navigator.navigateRoot(
       workshopPage() ?? (this.user.getAccessToken() ? '/welcome' : '/login'),
     );

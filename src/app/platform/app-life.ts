@@ -1,5 +1,6 @@
 import type { AppPlugin } from '@capacitor/app';
-import { ask, listen, phonePlugin } from './phone';
+import { ask, listen, phoneKind, phonePlugin } from './phone';
+import { pushPlugin } from './push';
 
 const app = phonePlugin<AppPlugin>(
   'App',
@@ -17,8 +18,9 @@ export const onBackButton = (receiver: () => void) => listen(app, 'backButton', 
 export const onOpenUrl = (receiver: (url: string) => void) =>
   listen<{ url: string }>(app, 'appUrlOpen', ({ url }) => receiver(url));
 
-/** Closes the app. iOS doesn't let apps do that. */
-export const exitApp = (): void => ask(() => app.exitApp());
+/** Closes the app. iOS doesn't let apps do that; the push service there does. */
+export const exitApp = (): void =>
+  ask(() => (phoneKind() === 'ios' ? pushPlugin.exitApp() : app.exitApp()));
 
 export async function appVersion(): Promise<{ version: string; versionCode: string }> {
   const { version, build } = await app.getInfo();

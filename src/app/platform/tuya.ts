@@ -10,6 +10,12 @@ export interface TuyaLock {
 
 /** The Tuya platform, on which some of the smart locks are built. */
 export interface TuyaPlugin {
+  /** Signs in to the account of one home, and tells the platform's id of that home. */
+  login(account: {
+    countryCode: string;
+    uid: string;
+    password: string;
+  }): Promise<{ homeId: string }>;
   /** Signs out of the platform's account. */
   logout(): Promise<void>;
   /** Has the notices of the account's locks sent to this phone. */
@@ -25,6 +31,8 @@ export interface TuyaPlugin {
     ssid: string;
     password: string;
   }): Promise<TuyaLock>;
+  /** Opens the platform's own page with the live picture of a lock that rings. */
+  goToAlarm(options: { devId: string }): Promise<void>;
 }
 
 export const tuya = phonePlugin<TuyaPlugin>(

@@ -5,10 +5,12 @@ import { Subscription } from 'rxjs';
  * (subscriptions, timers, a waiting notice). Ask `closed` before acting on a late answer.
  */
 export class Visit extends Subscription {
-  /** Runs the work after the time, unless the page was left before. */
-  after(ms: number, work: () => void): void {
+  /** Runs the work after the time, unless the page was left or the wait ended before. */
+  after(ms: number, work: () => void): Subscription {
     const timer = setTimeout(work, ms);
-    this.add(() => clearTimeout(timer));
+    const wait = new Subscription(() => clearTimeout(timer));
+    this.add(wait);
+    return wait;
   }
 
   every(ms: number, work: () => void): void {

@@ -1,19 +1,289 @@
-import { Component, inject } from '@angular/core';
-import type { ViewDidEnter } from '@ionic/angular/common';
-import { NavigatorService } from '../../service/navigator/navigator.service';
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { Subscription } from 'rxjs';
+import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
+import { isPhone } from '../../platform/phone';
+import { hideSplashScreen } from '../../platform/splash-screen';
+import { setStatusBarText } from '../../platform/status-bar';
+import { tuya } from '../../platform/tuya';
+import { LinkedPanel } from '../../root/linked-panel';
+import { HttpApiService } from '../../service/api/http-api.service';
+import { HttpService } from '../../service/api/http.service';
+import { CommonService } from '../../service/common.service';
+import { DeviceService } from '../../service/device.service';
+import { EngmodeService } from '../../service/engmode.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../service/global-update.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { type AppMessage, MessageService } from '../../service/helper/message.service';
+import { HomeService } from '../../service/home.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import { LogService } from '../../service/log.service';
+import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
+import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 
+/** Short enough for a hurry, long enough that the picture doesn't flicker past. */
+const SHORTEST_VISIT_MS = 1500;
+const SPLASH_MS = 1000;
+/** How often, and how long, the device of a link is looked for in a home that is still loading. */
+const LINK_POLL_MS = 500;
+const LINK_WAIT_MS = 15_000;
+
+type State = 'default' | 'network_error' | 'no_gateway_info';
+
+/**
+ * Loads the home before its first screen: what is stored at once, what the cloud says as it comes.
+ * Every change of the current home leads through here.
+ */
 @Component({
   selector: 'app-welcome',
-  template: `<ion-content
-    ><h1>{{ 'welcome.default' | translate }}</h1></ion-content
-  >`,
+  templateUrl: './welcome.page.html',
+  styleUrl: './welcome.page.scss',
   imports: [ShareModule],
 })
-export class WelcomePage implements ViewDidEnter {
+export class WelcomePage implements ViewWillEnter, ViewWillLeave {
+  private readonly api = inject(HttpApiService);
+  private readonly bus = inject(EventBusService);
+  private readonly common = inject(CommonService);
+  private readonly device = inject(DeviceService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly globalUpdate = inject(GlobalUpdateService);
+  private readonly home = inject(HomeService);
+  private readonly http = inject(HttpService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly log = inject(LogService);
+  private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
+  private readonly panel = inject(LinkedPanel);
+  private readonly route = inject(ActivatedRoute);
+  private readonly security = inject(SecurityService);
+  private visit = new Visit();
 
-  ionViewDidEnter(): void {
-    this.navigator.navigateRoot('/myHome');
+  /** What the page says; "default" while it loads. */
+  readonly message = signal<State>('default');
+  /** A retry is under way. */
+  readonly showLoading = signal(false);
+  readonly homes = signal<DropdownOption<string>[]>([]);
+  readonly currentHome = computed(() =>
+    this.homes().find((option) => option.value === this.homeId()),
+  );
+  private readonly homeId = signal<string | null>(null);
+
+  private welcomeStartTime = 0;
+  private homeError = false;
+  /** Nothing was stored of the home: its first state from the cloud leads on. */
+  private waitingShadowUpdate = false;
+  private navigation?: Subscription;
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    this.welcomeStartTime = Date.now();
+    setTimeout(hideSplashScreen, SPLASH_MS);
+    this.reset();
+    this.chooseLinkedHome();
+    this.loadHomes();
+  }
+
+  ionViewWillLeave(): void {
+    setStatusBarText('dark');
+    this.visit.unsubscribe();
+  }
+
+  onViewUserCenter(): void {
+    this.navigator.navigateForward('/userCenter');
+  }
+
+  async onRetry(): Promise<void> {
+    this.showLoading.set(true);
+    const reachable = await this.http.getCurrentNetworkStatus().catch(() => 0);
+    this.log.log('Welcome verifyNetwork Network status:', reachable);
+    if (!reachable) {
+      this.showLoading.set(false);
+    } else if (this.homeError) {
+      this.homeError = false;
+      this.home.initCurrentHome();
+    } else {
+      this.globalUpdate.getThingShadowByHttp();
+    }
+  }
+
+  /** @param manual a home that the user chose makes a link's target pointless */
+  onChangeHome(homeId: string, manual = true): void {
+    if (manual) this.home.clearFromQSInfo();
+    this.home.setHomeInfo({ homeId });
+    this.loadHomes();
+  }
+
+  /** Leaves nothing of the home before. */
+  private reset(): void {
+    this.discover.stop();
+    this.home.dataExist = true;
+    this.home.clearData();
+    this.home.clearGatewayInfo();
+    this.engmode.setIsTrial(false);
+    this.engmode.clearInEngmode();
+    this.intelligent.setIsEngMode(false);
+    this.message.set('default');
+    this.showLoading.set(false);
+    this.security.toggleSecurityAlarmStatus(false);
+    setStatusBarText('light');
+    this.intelligent.cleanScene(true);
+    this.visit.add(
+      this.messages.getMessage().subscribe((message) => {
+        if (message.source === 'app') this.onMessage(message);
+      }),
+    );
+  }
+
+  private chooseLinkedHome(): void {
+    const { from, homeId } = this.route.snapshot.params;
+    if (from !== 'login' && homeId) this.home.setHomeInfo({ homeId });
+  }
+
+  private loadHomes(): void {
+    this.home.initHomeListFromCache(
+      () => this.prepareHome(),
+      () => this.home.setHomeInfo(),
+    );
+    // Tells by "change_home" when another home than the stored one is to be shown.
+    this.home.initCurrentHome();
+  }
+
+  private prepareHome(): void {
+    this.navigation?.unsubscribe();
+    const homeId = this.home.getHomeId();
+    this.homeId.set(homeId);
+    this.log.log('Welcome prepareHome', homeId);
+    if (homeId) {
+      this.signInToLockPlatform(homeId);
+      this.intelligent.getSceneListFromCloud(homeId, () =>
+        this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
+      );
+      this.loadThings(homeId);
+      this.globalUpdate.init();
+      this.discover.init(homeId);
+      this.homes.set(
+        this.home
+          .getHomeListFromStorage()
+          .map((home) => ({ value: home.homeId, label: home.homeName, fontStyle: 'bold' })),
+      );
+    } else {
+      this.discover.stop();
+      this.home.cleanHomeGateway();
+      this.home.saveDataToWidget();
+      this.announceReady();
+      this.navigate('/myHome/init');
+    }
+    void this.discover.startCheckNetwork();
+  }
+
+  private loadThings(homeId: string): void {
+    this.waitingShadowUpdate = false;
+    this.globalUpdate.getShadowFromCache(
+      () => this.loadRooms(homeId),
+      () => (this.waitingShadowUpdate = true),
+    );
+    this.globalUpdate.getThingShadowByHttp(undefined, () => {
+      // A home that is shown from what was stored needs no cloud to open.
+      if (this.waitingShadowUpdate) this.showError('no_gateway_info');
+    });
+  }
+
+  private loadRooms(homeId: string): void {
+    const leadOn = () => this.leadOn();
+    this.home.getRoomsFromCache(homeId, leadOn, leadOn);
+    this.home.saveDataToWidget(homeId);
+  }
+
+  private onMessage({ action }: AppMessage): void {
+    if (action === 'change_home') {
+      this.discover.stop();
+      this.prepareHome();
+    } else if (action === 'home_error') {
+      this.homes.set([]);
+      this.homeError = true;
+      this.discover.stop();
+      this.showError('network_error');
+    } else if (action === 'things_error') {
+      this.waitingShadowUpdate = true;
+      this.showError('no_gateway_info');
+    } else if (action === 'things_update' && this.waitingShadowUpdate) {
+      this.waitingShadowUpdate = false;
+      this.loadRooms(this.home.getHomeId()!);
+    }
+  }
+
+  private showError(message: State): void {
+    this.navigation?.unsubscribe();
+    this.showLoading.set(false);
+    this.message.set(message);
+  }
+
+  private announceReady(): void {
+    this.bus.publish('app_ready');
+    void this.device.initDevice();
+  }
+
+  /** Opens what a link or a notice asked for, else the home. */
+  private leadOn(): void {
+    this.announceReady();
+    if (this.home.fromQuickStart) {
+      const { type } = this.home.fromQSInfo;
+      if (type === 'log') this.navigate('/security/alarm-log', { root: false });
+      else if (type === 'setting') this.navigate('/userCenter/widgets', { root: false });
+      else this.waitForLinkedDevice();
+    } else if (this.home.fromXGPush) {
+      this.navigator.navigateForward('/device/sps-overload-history', {
+        id: this.route.snapshot.params['spsId'],
+      });
+    } else {
+      const isBare = !this.home.getRooms().length && !this.home.getDevices().length;
+      this.navigate(isBare ? '/myHome/init' : '/myHome');
+    }
+  }
+
+  /** These two timers outlive the page: its device may come when the user is somewhere else already. */
+  private waitForLinkedDevice(): void {
+    const open = () => {
+      if (this.panel.open(this.home.fromQSInfo)) {
+        this.common.deleteTimer(['quickStartTimer', 'quickStartTimeout']);
+      }
+    };
+    this.common.addTimer('quickStartTimeout', LINK_WAIT_MS, null, 'timeout', () => {
+      this.common.deleteTimer('quickStartTimer');
+      this.navigator.navigateRoot('/myHome', { from: 'welcome' });
+    });
+    this.common.addTimer('quickStartTimer', LINK_POLL_MS, null, 'interval', open);
+  }
+
+  private navigate(path: string, { root = true, params = {} as PageParams } = {}): void {
+    const delay = Math.max(0, SHORTEST_VISIT_MS - (Date.now() - this.welcomeStartTime));
+    this.log.log('Welcome navigate', path, delay);
+    this.navigation?.unsubscribe();
+    this.navigation = this.visit.after(delay, () =>
+      root
+        ? this.navigator.navigateRoot(path, params)
+        : this.navigator.navigateForward(path, params),
+    );
+  }
+
+  /** The home's locks may belong to the lock platform, which has an account of its own for each home. */
+  private signInToLockPlatform(homeId: string): void {
+    if (!isPhone() || this.home.getTuyaAccountHasLogin()) return;
+    this.api.getTuyaAccountWithCorvantAccount(homeId, 'TuyaCloud').subscribe((reply) => {
+      if (reply?.code !== 200 || !reply.body.tuyaUid || homeId !== this.home.getHomeId()) return;
+      const { countryCode, tuyaUid, tuyaPwd } = reply.body;
+      this.home.setTuyaCountryCode(countryCode);
+      this.home.setTuyaUid(tuyaUid);
+      this.home.setTuyaPwd(tuyaPwd);
+      tuya.login({ countryCode, uid: tuyaUid, password: tuyaPwd }).then(
+        (account) => this.home.setTuyaHomeInfo(account.homeId),
+        (error: unknown) => this.log.warn('Welcome lock platform sign-in', error),
+      );
+    });
   }
 }

@@ -1,4 +1,5 @@
-import type { PushPlugin } from '../push';
+import type { PluginListenerHandle } from '@capacitor/core';
+import type { PushNotice, PushPlugin } from '../push';
 import { simulatedPhone } from './phone';
 
 const KEY = 'phone.push';
@@ -21,5 +22,18 @@ export class SimulatedPush implements PushPlugin {
 
   async unregister(): Promise<void> {
     sessionStorage.removeItem(KEY);
+  }
+
+  async exitApp(): Promise<void> {
+    simulatedPhone().do('exitApp');
+  }
+
+  /** `phone.emit('push', notice)` has one come, `phone.emit('openPush', notice)` has the user open it. */
+  async addListener(
+    event: 'show' | 'click',
+    receiver: (notice: PushNotice) => void,
+  ): Promise<PluginListenerHandle> {
+    const remove = simulatedPhone().on(event === 'show' ? 'push' : 'openPush', receiver);
+    return { remove: async () => void remove() };
   }
 }

@@ -6,6 +6,11 @@ import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
 export class SimulatedTuya implements TuyaPlugin {
   private stopSighting?: () => void;
 
+  async login({ uid }: { uid: string }): Promise<{ homeId: string }> {
+    simulatedPhone().do('tuyaLogin', uid);
+    return { homeId: `tuya-${uid}` };
+  }
+
   async logout(): Promise<void> {
     simulatedPhone().do('tuyaLogout');
   }
@@ -29,5 +34,9 @@ export class SimulatedTuya implements TuyaPlugin {
     if (!lock || (password && password.length < 8)) throw new Error('Time out');
     const devId = `tuya${simulatedPhone().state.uuid}`;
     return { devId, iotId: `iot-${devId}`, productId: 'k591' };
+  }
+
+  async goToAlarm(how: { devId: string }): Promise<void> {
+    simulatedPhone().do('goToAlarm', how);
   }
 }

@@ -1,20 +1,26 @@
-import { Injectable } from '@angular/core';
-import type { PreloadingStrategy, Route } from '@angular/router';
-import { type Observable, concatMap, from } from 'rxjs';
+import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
+import { type Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
 
-/** Loads the other areas once the first page has painted, so that a first visit never waits. */
+/** Settles once the first page is on the screen and the phone has time for other things. */
+@Injectable({ providedIn: 'root' })
+export class FirstPage {
+  readonly painted = firstValueFrom(
+    inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
+  ).then(idle);
+}
+
+/** Loads the other areas after the first page, so that a first visit never waits. */
 @Injectable({ providedIn: 'root' })
 export class PreloadWhenIdle implements PreloadingStrategy {
-  private painted?: Promise<void>;
+  private readonly firstPage = inject(FirstPage);
 
-  /** The router asks for the first time when the first page is being put up. */
   preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    this.painted ??= firstPaint();
-    return from(this.painted).pipe(concatMap(load));
+    return from(this.firstPage.painted).pipe(concatMap(load));
   }
 }
 
-const firstPaint = () =>
+const idle = () =>
   new Promise<void>((resolve) => {
     // Safari has no idle callback.
     const whenIdle = globalThis.requestIdleCallback ?? setTimeout;

@@ -1,0 +1,43 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { onPause, onResume } from '../platform/app-life';
+import { LaunchTarget } from '../service/home/launch-target';
+import { LogService } from '../service/log.service';
+import { NavigatorService } from '../service/navigator/navigator.service';
+
+/** What was shown before a longer absence may no longer be true. */
+const LONG_ABSENCE_MS = 10_000;
+
+/** The app goes to the background, and comes back. */
+@Injectable({ providedIn: 'root' })
+export class Background {
+  private readonly injector = inject(Injector);
+  private readonly launch = inject(LaunchTarget);
+  private readonly log = inject(LogService);
+  private readonly navigator = inject(NavigatorService);
+  private pausedTime = 0;
+
+  listen(): void {
+    onPause(() => this.pause());
+    onResume(() => this.resume());
+  }
+
+  private pause(): void {
+    this.pausedTime = Date.now();
+    this.launch.formBackground = true;
+    this.log.log('Background pause');
+  }
+
+  private resume(): void {
+    this.log.log('Background resume', this.launch.dataExist);
+    if (!this.launch.dataExist) {
+      this.navigator.navigateRoot('/welcome');
+    } else if (Date.now() - this.pausedTime > LONG_ABSENCE_MS) {
+      void this.reloadHome();
+    }
+  }
+
+  private async reloadHome(): Promise<void> {
+    const { reloadHome } = await import('./reload-home');
+    reloadHome(this.injector);
+  }
+}

@@ -1,0 +1,176 @@
+import { Injectable, inject } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { environment } from '../../environments/environment';
+import { onNativeEvent } from '../platform/native-events';
+import { isPhone, phoneKind } from '../platform/phone';
+import { type PushNotice, onPushNotice } from '../platform/push';
+import { tuya } from '../platform/tuya';
+import { HomeService } from '../service/home.service';
+import { LogService } from '../service/log.service';
+import { NavigatorService } from '../service/navigator/navigator.service';
+import { TextService } from '../service/text.service';
+import { UserService } from '../service/user.service';
+import { parseJson } from '../utils/parse-json';
+import { LinkedPanel } from './linked-panel';
+
+/** What a notice of the cloud, or of the lock platform, says to the app. */
+interface NoticeContent {
+  action_type?: string;
+  home?: string;
+  deviceId?: string;
+  spsId?: string;
+  categoryCode?: string;
+  /** The lock platform's id of the device. */
+  devId?: string;
+}
+
+/** The push service's own kind of message without a notification. */
+const SILENT = 2;
+const DOORBELL = /有人按门铃|Someone rings the doorbell/;
+/** The lock platform needs a moment after a start. */
+const LOCK_VIEW_MS = 1000;
+const LOCK_PANEL_MS = 3000;
+
+/** Notifications: what the app does when one arrives, or when the user opens it. */
+@Injectable({ providedIn: 'root' })
+export class PushMessages {
+  private readonly alerts = inject(AlertController);
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly panel = inject(LinkedPanel);
+  private readonly texts = inject(TextService);
+  private readonly user = inject(UserService);
+  private hasAlert = false;
+
+  /** Events of the lock platform's own plug-in. */
+  listenToLocks(): void {
+    if (!isPhone()) return;
+    onNativeEvent<{ eventType: string; devId: string }>(
+      'TuyaPushMessageDidReceived',
+      ({ eventType, devId }) => {
+        this.log.log('PushMessages lock platform', eventType);
+        if (eventType === 'ring_doorbell') this.showLockView(devId);
+        if (eventType === 'remote_unlock') this.openLockPanel(devId);
+      },
+    );
+  }
+
+  /** Once in a run, after the first home has loaded. */
+  init(): void {
+    if (this.user.getAccessToken()) void this.user.initXGPush();
+    if (isPhone()) onPushNotice((notice, opened) => this.onNotice(notice, opened));
+  }
+
+  private onNotice(notice: PushNotice, opened: boolean): void {
+    const content = notice.actionType === SILENT ? undefined : contentOf(notice);
+    if (!content?.action_type && !content?.categoryCode) return;
+    this.log.log('PushMessages onNotice', content.action_type, content.categoryCode, opened);
+
+    const { action_type, categoryCode, home = '', deviceId = '', devId = '' } = content;
+    const actions = environment.xgActionType;
+    if (action_type === actions.logout) {
+      this.user.loginOut();
+    } else if (action_type === actions.lowBattery) {
+      this.showLowBattery(notice);
+    } else if (action_type === actions.unbind) {
+      if (home === this.home.getHomeId()) this.showGatewayUnbound();
+    } else if (action_type === actions.exit) {
+      this.navigator.navigateRoot('/welcome');
+    } else if (action_type === actions.lock_event && opened) {
+      this.openLockHistory(home, deviceId);
+    } else if (action_type === actions.sps_overload && opened) {
+      this.openOverloadHistory(home, content.spsId);
+    } else if (categoryCode === actions.ipc_doorlock && devId && opened) {
+      this.showLockView(devId);
+    } else if (categoryCode === 'jtmspro') {
+      this.openLockPanel(devId);
+    }
+  }
+
+  private showLowBattery({ title, content }: PushNotice): void {
+    const device = content || this.texts.get('alert.device');
+    void this.alert(
+      title || this.texts.get('alert.low_battery'),
+      device + this.texts.get('alert.low_battery_text'),
+      { text: this.texts.get('alert.get_it') },
+    );
+  }
+
+  private showGatewayUnbound(): void {
+    void this.alert(this.texts.get('alert.gateway_unbind'), '', {
+      text: this.texts.get('alert.confirm'),
+      handler: () => this.navigator.navigateRoot('/welcome'),
+    });
+  }
+
+  /** One at a time: the next battery notice comes soon enough. */
+  private async alert(
+    header: string,
+    message: string,
+    button: { text: string; handler?: () => void },
+  ): Promise<void> {
+    if (this.hasAlert) return;
+    this.hasAlert = true;
+    const alert = await this.alerts.create({ mode: 'ios', header, message, buttons: [button] });
+    await alert.present();
+    await alert.onDidDismiss();
+    this.hasAlert = false;
+  }
+
+  private openLockHistory(homeId: string, deviceId: string): void {
+    const route = '/device/lock-event-history';
+    const info = { type: 'lock_event', homeId, route, deviceId, irDeviceId: '' };
+    if (homeId === this.home.getHomeId()) {
+      this.panel.open(info);
+      return;
+    }
+    this.home.fromQuickStart = true;
+    this.home.fromQSInfo = info;
+    this.navigator.navigateRoot('/welcome', { homeId });
+  }
+
+  private openOverloadHistory(homeId: string, spsId?: string): void {
+    if (!homeId || !spsId) return;
+    this.home.fromXGPush = true;
+    if (this.home.formBackground && homeId === this.home.getHomeId()) {
+      this.navigator.navigateForward('/device/sps-overload-history', { id: spsId });
+    } else {
+      this.navigator.navigateRoot('/welcome', { homeId, spsId });
+    }
+  }
+
+  /** The lock platform's own page with the lock's picture. */
+  private showLockView(devId: string): void {
+    setTimeout(() => {
+      tuya
+        .goToAlarm({ devId })
+        .catch((error: unknown) => this.log.warn('PushMessages goToAlarm', error));
+    }, LOCK_VIEW_MS);
+  }
+
+  private openLockPanel(devId: string): void {
+    setTimeout(() => {
+      const from = this.navigator.getCurrentUrl();
+      if (from.startsWith('/device/lock;')) return;
+      const lock = this.home.getDevices().find((device) => device.iotId === devId);
+      if (!lock) return;
+      this.panel.open({
+        type: 'panel',
+        homeId: '',
+        route: '/device/lock',
+        deviceId: lock.id,
+        irDeviceId: '',
+        from,
+      });
+    }, LOCK_PANEL_MS);
+  }
+}
+
+function contentOf({ title = '', customContent }: PushNotice): NoticeContent | undefined {
+  if (phoneKind() === 'android') return customContent;
+  const { custom, ...content } = customContent ?? {};
+  if (custom) return (parseJson(custom) || undefined) as NoticeContent | undefined;
+  const isFromLockPlatform = DOORBELL.test(title) || content['categoryCode'] === 'jtmspro';
+  return isFromLockPlatform ? content : undefined;
+}

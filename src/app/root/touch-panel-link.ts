@@ -1,0 +1,57 @@
+import { Injectable, inject } from '@angular/core';
+import { HttpApiService } from '../service/api/http-api.service';
+import { CustomToastService } from '../service/custom-toast.service';
+import { HomeService } from '../service/home.service';
+import { LogService } from '../service/log.service';
+import { NavigatorService } from '../service/navigator/navigator.service';
+import { TextService } from '../service/text.service';
+
+const MAX_GATEWAYS = 4;
+
+/** Adds the touch-panel gateway whose code the phone's camera has read. */
+@Injectable({ providedIn: 'root' })
+export class TouchPanelLink {
+  private readonly api = inject(HttpApiService);
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+
+  ask(code: string): void {
+    this.toast.showAlertDialog(
+      'scan.sure_add_touch_gateway',
+      '',
+      { text: 'scan.confirm', handler: () => this.add(code) },
+      { text: 'scan.cancel', role: 'cancel' },
+      false,
+    );
+  }
+
+  private add(code: string): void {
+    const homeId = this.home.getHomeId();
+    if (this.home.getGatewayInfo()?.type === 'Gateway_COO') {
+      this.toast.showErrorToast('diff_type_gateway');
+    } else if (this.home.getGateways().length >= MAX_GATEWAYS) {
+      this.toast.showErrorToast('touch_panel_gateway_max_num');
+    } else if (homeId) {
+      this.toast.showWaitToast();
+      this.api.bindTouchPanelGatewayWithQRCode(homeId, code).subscribe((reply) => {
+        if (reply?.code === 200 && reply.body.serialNo) {
+          this.toast.hideToast();
+          setTimeout(() => this.configure(reply.body.serialNo), 1000);
+        } else {
+          this.log.warn('TouchPanelLink add', reply?.code);
+          this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
+        }
+      });
+    }
+  }
+
+  private configure(serialNo: string): void {
+    this.navigator.navigateForward('/manage/select-param', {
+      id: serialNo,
+      name: this.texts.get('device_type.TouchPanelGateway'),
+    });
+  }
+}
