@@ -33,6 +33,12 @@ export interface TuyaPlugin {
   }): Promise<TuyaLock>;
   /** Opens the platform's own page with the live picture of a lock that rings. */
   goToAlarm(options: { devId: string }): Promise<void>;
+  /** The users of a lock, each with its keys. */
+  getLockMemberList(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
+  /** The keys of a lock without a connection of its own. */
+  getUnlockModes(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
+  /** The keys of any other lock. */
+  getOnlineUnlockModes(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
 }
 
 export const tuya = phonePlugin<TuyaPlugin>(

@@ -27,9 +27,8 @@ export class IntelligentService {
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
       this.cloudScenes = [];
-      this.cleanScene(true);
-      this.setSecurityAuto();
-      this.setDeviceTimerAuto();
+      this.loadedHome = undefined;
+      this.clearGatewayLists();
     });
   }
 
@@ -109,6 +108,11 @@ export class IntelligentService {
   setIsEngMode(isEngMode: boolean): void {
     this.isEngMode = isEngMode;
     if (isEngMode) this.cleanScene();
+  }
+
+  /** Forgets what the home's gateway keeps: arming, timers, linkages and light groups. */
+  clearGatewayLists(): void {
+    this.gateway.clear();
   }
 
   /** @param deep also forgets the scenes, linkages and light groups */

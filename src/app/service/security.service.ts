@@ -20,6 +20,9 @@ export class SecurityService {
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
       this.securityStatus = 0;
+      this.securityRangeId = undefined;
+      this.securityRanges = undefined;
+      this.audibleAlarmDeviceList = undefined;
       this.setSecurityRange();
     });
   }

@@ -3,6 +3,22 @@ import type { TuyaLock, TuyaPlugin } from '../tuya';
 import { simulatedPhone } from './phone';
 import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
 
+type Lock = Pick<TuyaLock, 'devId'>;
+
+/** Password, fingerprint, card, face and palm. */
+const KEYS = ['61', '63', '64', '65', '66'];
+
+/** Two people open each lock: one in every way, one with a password. */
+const members = ({ devId }: Lock) =>
+  [
+    { lockUserName: 'Emma', opmodes: KEYS },
+    { lockUserName: 'Liam', opmodes: KEYS.slice(0, 1) },
+  ].map(({ lockUserName, opmodes }, index) => ({
+    id: `${devId}-${index + 1}`,
+    lockUserName,
+    keys: opmodes.map((opmode) => ({ lockUserName, opmode, unlockId: `${opmode}-${index + 1}` })),
+  }));
+
 export class SimulatedTuya implements TuyaPlugin {
   private stopSighting?: () => void;
 
@@ -38,5 +54,17 @@ export class SimulatedTuya implements TuyaPlugin {
 
   async goToAlarm(how: { devId: string }): Promise<void> {
     simulatedPhone().do('goToAlarm', how);
+  }
+
+  async getLockMemberList(lock: Lock) {
+    return { list: members(lock) };
+  }
+
+  async getUnlockModes(lock: Lock) {
+    return { list: members(lock).flatMap(({ keys }) => keys) };
+  }
+
+  async getOnlineUnlockModes(lock: Lock) {
+    return this.getUnlockModes(lock);
   }
 }

@@ -1,9 +1,76 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { CmdApiService } from '../cmd/cmd-api.service';
+import { EngmodeService } from '../engmode.service';
+import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import { HomeService } from '../home.service';
+import { IntelligentService } from '../intelligent.service';
+import type { ReplyEvent } from '../models/reply-event';
+import { ThingLoader } from './thing-loader';
 
 /** Hands each report of the home to those who keep what it tells. */
 @Injectable({ providedIn: 'root' })
 export class LiveReports {
+  private readonly bus = inject(EventBusService);
+  private readonly cmd = inject(CmdApiService);
+  private readonly home = inject(HomeService);
+  private readonly scenes = inject(IntelligentService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly things = inject(ThingLoader);
+  private isListening = false;
+
+  /** The home is up to date before those who start to listen later, such as the connectivity manager. */
   init(): void {
-    return;
+    if (this.isListening) return;
+    this.isListening = true;
+    const { bus } = this;
+    bus.subscribe<ReplyEvent>(CmdGatewayEvent.InfoRsp, (event) => this.onGatewayInfo(event));
+    bus.subscribe<ReplyEvent>(CmdShadowEvent.UpdateAccepted, (event) => this.onThingShadow(event));
+    const { SceneReport, AutomationReport, LinkageReport, DeviceReport, RoomReport } = CmdMgrEvent;
+    for (const topic of [SceneReport, AutomationReport, LinkageReport]) {
+      bus.subscribe<ReplyEvent>(topic, (event) => this.onSceneReport(event));
+    }
+    bus.subscribe<ReplyEvent>(DeviceReport, (event) => this.onDeviceReport(event));
+    bus.subscribe<ReplyEvent>(RoomReport, ({ data }) => this.engmode.updateRooms(data['data']));
+    bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());
+    for (const connected of [CmdCustomEvent.WssConnected, CmdCustomEvent.WsConnected] as const) {
+      bus.subscribe(connected, () => this.onLocalConnected());
+    }
+  }
+
+  private onThingShadow(event: ReplyEvent): void {
+    this.engmode.updateThingShadow(event);
+    this.scenes.saveShadowUpdateData(event);
+    // Last, since it writes into the report of a touch panel.
+    this.home.saveShadowUpdateDevice(event);
+  }
+
+  private onDeviceReport(event: ReplyEvent): void {
+    this.engmode.updateDevices(event.data['data']);
+    this.home.saveShadowUpdateDevice(event, 'wss', this.engmode.checkIfInEngMode());
+  }
+
+  /** An installer's lists follow the gateway near by only; `topic` is a local link's. */
+  private onSceneReport(event: ReplyEvent): void {
+    const told = event.data['data'];
+    if (event.topic === CmdMgrEvent.SceneReport) this.engmode.updateScenes(told);
+    if (event.topic === CmdMgrEvent.AutomationReport) this.engmode.updateAutomations(told);
+    if (event.topic === CmdMgrEvent.LinkageReport) this.engmode.updateLinkages(told);
+    this.scenes.saveShadowUpdateData(event, 'wss');
+  }
+
+  private onGatewayInfo({ data }: ReplyEvent<{ data?: { sn?: string; ver?: string } }>): void {
+    const { sn, ver } = data.data ?? {};
+    if (!sn) return;
+    this.engmode.setGatewayInfo({ sn, ver });
+    if (this.home.getGatewayInfo()) {
+      this.home.setGatewayInfo({ sn, ver, type: 'Gateway_COO', alive: 1 });
+    }
+  }
+
+  /** A gateway without the internet has lost the time. */
+  private onLocalConnected(): void {
+    this.cmd.updateUTC(Math.round(Date.now() / 1000));
+    this.cmd.gatewayInfo();
   }
 }

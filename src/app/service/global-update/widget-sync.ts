@@ -1,10 +1,53 @@
-import { Injectable } from '@angular/core';
-import type { WidgetCard } from '../model/widgets';
+import { Injectable, inject } from '@angular/core';
+import { phoneKind } from '../../platform/phone';
+import { HomeService } from '../home.service';
+import { HOME_MODEL } from '../home/home-model.token';
+import { IntelligentService } from '../intelligent.service';
+import type { WidgetCard, WidgetConfig } from '../model/widgets';
+import { UserService } from '../user.service';
 
 /** Keeps the home-screen widgets free of what no longer exists. */
 @Injectable({ providedIn: 'root' })
 export class WidgetSync {
+  private readonly model = inject(HOME_MODEL);
+  private readonly home = inject(HomeService);
+  private readonly scenes = inject(IntelligentService);
+  private readonly user = inject(UserService);
+
   widgetCompareAndUpdate(cards: WidgetCard[]): WidgetCard[] {
-    return cards;
+    const homeId = this.home.getHomeId();
+    const config = this.user.currentWidgetsData;
+    if (!homeId || config?.homeId !== homeId || !cards.length) return cards;
+
+    const left = this.withoutGone(homeId, cards);
+    const isPruned = left.some(({ items }, place) => items.length < cards[place].items.length);
+    const isWhole = this.model.isWhole(homeId);
+    if (!isPruned && !isWhole) return cards;
+
+    const changed: WidgetConfig = { ...config };
+    if (isWhole) changed.sensor = this.home.getWidgetSensorDevice();
+    if (isPruned) {
+      changed[phoneKind() === 'ios' ? 'ios' : 'android_os'] = { cards: left };
+      changed.homeName = this.home.getHomeName();
+    }
+    this.user.setWidgetData(changed, homeId).subscribe((reply) => {
+      if (reply?.code === 200) this.user.androidWidgetTrigger();
+    });
+    return left;
+  }
+
+  /** Only what the cloud has told completely can say that something is gone. */
+  private withoutGone(homeId: string, cards: WidgetCard[]): WidgetCard[] {
+    const scenes =
+      this.scenes.hasAllScenesOf(homeId) && new Set(this.scenes.getSceneList().map(({ id }) => id));
+    const isWhole = this.model.isWhole(homeId);
+    const isThere = (type: string, id: string) =>
+      type.includes('device')
+        ? !isWhole || !!this.model.view.device(id)
+        : !scenes || scenes.has(id);
+    return cards.map((card) => ({
+      ...card,
+      items: card.items.filter(({ id }) => isThere(card.type, String(id))),
+    }));
   }
 }

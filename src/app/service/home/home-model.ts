@@ -19,6 +19,8 @@ export class HomeModel {
   private roomRecords: readonly RoomRecord[] = [];
   private described: Described = { names: {}, icons: {} };
   private derived?: HomeView;
+  private toldThings?: string;
+  private toldRooms?: string;
 
   /** What devices are called that the user hasn't named, in the language in which the app started. */
   readonly defaultNames: Readonly<Record<string, string>>;
@@ -120,6 +122,7 @@ export class HomeModel {
 
   set rooms(rooms: readonly RoomRecord[]) {
     this.roomRecords = rooms.map(shared);
+    this.toldRooms = undefined;
     this.derived = undefined;
   }
 
@@ -133,7 +136,22 @@ export class HomeModel {
     this.derived = undefined;
   }
 
+  /**
+   * True when the cloud itself has told all things and all rooms of this home: what isn't here then doesn't
+   * exist. Before, nothing that its user has made may be dropped: infrared remotes only come with the rooms.
+   */
+  isWhole(homeId: string | null): boolean {
+    return !!homeId && homeId === this.toldThings && homeId === this.toldRooms;
+  }
+
+  /** What is held now is all that the cloud has told of this home. */
+  confirm(what: 'things' | 'rooms', homeId: string): void {
+    if (what === 'things') this.toldThings = homeId;
+    else this.toldRooms = homeId;
+  }
+
   clearDevices(): void {
+    this.toldThings = undefined;
     this.held.clear();
     this.subGateways = undefined;
   }

@@ -1,57 +1,178 @@
-import { Injectable } from '@angular/core';
-import type { LockKey, LockKeyKind, LockKeySet, LockUser } from '../model/lock';
+import { Injectable, inject } from '@angular/core';
+import { from, map } from 'rxjs';
+import { tuya } from '../../platform/tuya';
+import { parseJson } from '../../utils/parse-json';
+import { type Shape, type Shaped, givenList } from '../../utils/shape';
+import { HttpApiService } from '../api/http-api.service';
+import type { Reply } from '../api/areas/cloud';
+import { EventBusService } from '../event/event-bus.service';
+import { LogService } from '../log.service';
+import {
+  type LockKey,
+  type LockKeyKind,
+  type LockKeySet,
+  type LockUser,
+  lockKey,
+  tuyaLockMember,
+} from '../model/lock';
+import type { Result } from '../model/result';
 import type { TempKeyRecord } from '../model/temporary-password';
+import { HOME_MODEL } from './home-model.token';
 
 type Done = () => void;
 /** The code has a text under "errors.". */
 type Fail = (code: string | number) => void;
 
+/** How the cloud and the Tuya platform call each kind of key, and the list of a lock that has them. */
+const KINDS: Record<
+  LockKeyKind,
+  { source: readonly string[]; opmode: string; ofLock: keyof LockKeySet }
+> = {
+  password: { source: ['1', '2'], opmode: '61', ofLock: 'passwordKeys' },
+  finger_print: { source: ['8', '33'], opmode: '63', ofLock: 'fingerPrintKeys' },
+  room_card: { source: ['4', '5'], opmode: '64', ofLock: 'roomCardKeys' },
+  face_id: { source: ['34', '35'], opmode: '65', ofLock: 'faceIdKeys' },
+  hand: { source: [], opmode: '66', ofLock: 'handKeys' },
+};
+
+/** The name under which the cloud lists the keys of nobody. */
+const NOBODY = 'others';
+
 /** The users, keys and temporary passwords of each lock, as they were last fetched. */
 @Injectable({ providedIn: 'root' })
 export class LockCaches {
+  private readonly api = inject(HttpApiService);
+  private readonly model = inject(HOME_MODEL);
+  private readonly log = inject(LogService);
+  private readonly users = new Map<string, LockUser[]>();
+  private readonly keys = new Map<string, LockKeySet>();
+  private readonly temporary = new Map<string, TempKeyRecord[]>();
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => {
+      for (const cache of [this.users, this.keys, this.temporary]) cache.clear();
+    });
+  }
+
   syncLockUsersFromCloud(serialNo: string, homeId: string, onDone: Done, onFail: Fail): void {
-    void [serialNo, homeId, onDone, onFail];
+    const reply = this.api.getLockUserList(serialNo, homeId).pipe(map(readKeys));
+    this.sync(reply, (keys) => this.users.set(serialNo, usersOf(keys)), onDone, onFail);
   }
 
   syncTuyaLockUsers(serialNo: string, iotId: string, onDone: Done, onFail: Fail): void {
-    void [serialNo, iotId, onDone, onFail];
+    const reply = fromTuya(tuya.getLockMemberList({ devId: iotId }), tuyaLockMember);
+    const keep = (members: Shaped<typeof tuyaLockMember>[]) =>
+      this.users.set(
+        serialNo,
+        members.map((member) => ({ ...member, ...ofUser(member.keys) })),
+      );
+    this.sync(reply, keep, onDone, onFail);
   }
 
   syncLockKeysFromCloud(serialNo: string, homeId: string, onDone: Done, onFail: Fail): void {
-    void [serialNo, homeId, onDone, onFail];
+    const reply = this.api.getLockUnlockModeList(serialNo, homeId).pipe(map(readKeys));
+    this.sync(reply, (keys) => this.keys.set(serialNo, ofLock(keys)), onDone, onFail);
   }
 
   syncTuyaLockKeys(serialNo: string, iotId: string, onDone: Done, onFail: Fail): void {
-    void [serialNo, iotId, onDone, onFail];
+    const lock = { devId: iotId };
+    const isOffline = this.model.view.device(serialNo)?.type === 'Lock_K591';
+    const reply = fromTuya(
+      isOffline ? tuya.getUnlockModes(lock) : tuya.getOnlineUnlockModes(lock),
+      lockKey,
+    );
+    this.sync(reply, (keys) => this.keys.set(serialNo, ofLock(keys)), onDone, onFail);
   }
 
   syncTempLockKeysFromCloud(serialNo: string, homeId: string, onDone: Done, onFail: Fail): void {
-    void [serialNo, homeId, onDone, onFail];
+    const reply = this.api.getTemporaryPasswordList(serialNo, homeId);
+    this.sync(reply, (keys) => this.temporary.set(serialNo, keys), onDone, onFail);
   }
 
   getLockUsers(serialNo: string): LockUser[] {
-    void serialNo;
-    return [];
+    return this.users.get(serialNo) ?? [];
   }
 
   getLockKeys(serialNo: string): Partial<LockKeySet> {
-    void serialNo;
-    return {};
+    return this.keys.get(serialNo) ?? {};
   }
 
   getLockKeysByType(serialNo: string, kind: LockKeyKind): LockKey[] {
-    void [serialNo, kind];
-    return [];
+    return this.getLockKeys(serialNo)[KINDS[kind].ofLock] ?? [];
   }
 
   /** Those that can still be used. */
   getLockTempKeys(serialNo: string): TempKeyRecord[] {
-    void serialNo;
-    return [];
+    const keys = this.temporary.get(serialNo) ?? [];
+    return keys.filter(({ end_time }) => !this.isExpired(end_time));
   }
 
+  /** @param time in UTC, unless it says otherwise */
   isExpired(time: string): boolean {
-    void time;
-    return false;
+    const hasZone = /(Z|[+-]\d\d:?\d\d)$/.test(time);
+    return Date.now() > Date.parse(time.replace(' ', 'T') + (hasZone ? '' : 'Z'));
+  }
+
+  private sync<T>(
+    reply: Reply<T[] | undefined>,
+    keep: (list: T[]) => void,
+    onDone: Done,
+    onFail: Fail,
+  ): void {
+    reply.subscribe({
+      next: (it) => {
+        if (it?.code !== 200) return onFail(it?.code ?? 'network_error');
+        if (!it.body) return onFail('500');
+        keep(it.body);
+        onDone();
+      },
+      error: (error: unknown) => {
+        this.log.warn('HomeService lock', error);
+        onFail('network_error');
+      },
+    });
   }
 }
+
+/** The cloud sends keys as a text. */
+const readKeys = (reply: Result<string> | null): Result<LockKey[] | undefined> | null =>
+  reply && { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
+
+const fromTuya = <T>(answer: Promise<{ list?: unknown }>, item: Shape<T>): Reply<T[] | undefined> =>
+  from(answer).pipe(map(({ list }) => ({ code: 200, body: givenList(item)(list) })));
+
+/** In the order in which the first key of each user comes. */
+function usersOf(keys: LockKey[]): LockUser[] {
+  const users = new Map<string, LockKey[]>();
+  for (const key of keys) {
+    if (key.lockUserName === NOBODY) continue;
+    users.set(key.lockUserName, [...(users.get(key.lockUserName) ?? []), key]);
+  }
+  return [...users].map(([lockUserName, children]) => ({
+    id: children[0].id ?? '',
+    lockUserName,
+    children,
+    ...ofUser(children),
+  }));
+}
+
+const ofUser = (keys: LockKey[]) => ({
+  passwords: keys.filter(isOf('password')),
+  fingers: keys.filter(isOf('finger_print')),
+  cards: keys.filter(isOf('room_card')),
+  faceIds: keys.filter(isOf('face_id')),
+  hands: keys.filter(isOf('hand')),
+});
+
+const ofLock = (keys: LockKey[]): LockKeySet => ({
+  passwordKeys: keys.filter(isOf('password')),
+  fingerPrintKeys: keys.filter(isOf('finger_print')),
+  roomCardKeys: keys.filter(isOf('room_card')),
+  faceIdKeys: keys.filter(isOf('face_id')),
+  handKeys: keys.filter(isOf('hand')),
+});
+
+const isOf =
+  (kind: LockKeyKind) =>
+  ({ source, opmode }: LockKey): boolean =>
+    opmode === KINDS[kind].opmode || KINDS[kind].source.includes(source ?? '');

@@ -25,17 +25,18 @@ export class RoomLoader {
 
   /** Calls neither callback when the app has gone on to another home in the meantime. */
   updateRoomsFromCloud(homeId: string, onDone?: Callback, onFail?: Callback): void {
-    const take = (rooms: CloudRoom[] | undefined) => {
+    const take = (rooms: CloudRoom[] | undefined, isOld = false) => {
       if (homeId !== this.home.getHomeId()) return;
       if (rooms)
         this.storage.setLocalStorageItem(
           `${homeId}_rooms`,
           JSON.stringify({ code: 200, body: rooms }),
         );
-      this.take(rooms, onDone, onFail);
+      this.take(rooms, onDone, onFail, isOld ? undefined : homeId);
     };
     this.api.getRooms(homeId).subscribe({
-      next: (reply) => take(reply?.code === 200 ? reply.body : undefined),
+      next: (reply) =>
+        take(reply?.code === 200 ? reply.body : undefined, reply?.message === 'offline'),
       error: () => take(undefined),
     });
   }
@@ -48,7 +49,13 @@ export class RoomLoader {
     this.updateRoomsFromCloud(homeId);
   }
 
-  private take(rooms: CloudRoom[] | undefined, onDone?: Callback, onFail?: Callback): void {
+  /** @param toldOf the home whose rooms these are, when the cloud has told them just now */
+  private take(
+    rooms: CloudRoom[] | undefined,
+    onDone?: Callback,
+    onFail?: Callback,
+    toldOf?: string,
+  ): void {
     if (!rooms) {
       this.log.log('HomeService updateRoomsFromCloud failed');
       onFail?.();
@@ -66,6 +73,7 @@ export class RoomLoader {
         image: this.backgrounds.getRoomBgImage(roomId),
       }))
       .sort((one, other) => floor(one.name) - floor(other.name));
+    if (toldOf) this.model.confirm('rooms', toldOf);
     this.backgrounds.syncRoomBg();
     onDone?.();
     this.messages.sendMessage({ source: 'app', action: 'update_room' });

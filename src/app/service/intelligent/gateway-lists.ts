@@ -24,6 +24,15 @@ export class GatewayLists {
   linkages: readonly LinkageRecord[] = [];
   lightGroups: readonly LinkageRecord[] = [];
 
+  clear(): void {
+    this.securityAutos = [];
+    this.timers = [];
+    this.linkages = [];
+    this.lightGroups = [];
+    this.security.securityStatus = 0;
+    this.security.setSecurityRange();
+  }
+
   /** Takes what a shadow update or a gateway's report says of them, and tells the screens of each change. */
   follow({ topic, data }: ReplyEvent, netType: 'mqtt' | 'wss'): void {
     if (netType === 'mqtt') {

@@ -1,16 +1,22 @@
+import { list, optional, record, type Shaped, text } from '../../utils/shape';
+
 /** One key of a lock. Locks kept by the cloud say its kind in `source`, those of the Tuya platform in `opmode`. */
-export interface LockKey {
-  id?: string;
+export const lockKey = record({
+  id: optional(text),
   /** "others" for keys that belong to nobody. */
-  lockUserName: string;
-  source?: string;
-  opmode?: string;
+  lockUserName: text,
+  source: optional(text),
+  opmode: optional(text),
   /** The key's slot on the lock. */
-  addr?: string;
-  unlockId?: string;
-  alias?: string;
-  flag_admin?: string | number;
-}
+  addr: optional(text),
+  unlockId: optional(text),
+  alias: optional(text),
+  flag_admin: optional(text),
+});
+export type LockKey = Shaped<typeof lockKey>;
+
+/** A user of a lock as the Tuya platform lists it. */
+export const tuyaLockMember = record({ id: text, lockUserName: text, keys: list(lockKey) });
 
 export interface LockUser {
   id: string;

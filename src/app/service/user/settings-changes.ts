@@ -82,8 +82,8 @@ export const removeFavourite = (
       )
     : unchanged;
 
-export const forgetDevice = (homeId: string | null, deviceId: string): SettingsChange =>
-  keepFavourites(homeId, (favourite) => favourite.deviceId !== deviceId);
+export const forgetDevice = (homeId: string | null, ...deviceIds: string[]): SettingsChange =>
+  keepFavourites(homeId, ({ deviceId }) => !deviceIds.includes(deviceId));
 
 export const hideRoom = (homeId: string | null, roomId: string): SettingsChange =>
   roomId

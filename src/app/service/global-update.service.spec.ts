@@ -1,0 +1,294 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { TestHome } from '../../test-home';
+import { CmdApiService } from './cmd/cmd-api.service';
+import { DeviceService } from './device.service';
+import { EngmodeService } from './engmode.service';
+import { EventBusService } from './event/event-bus.service';
+import { IntelligentService } from './intelligent.service';
+import type { Result } from './model/result';
+import type { UserSettings } from './model/user-settings';
+import type { WidgetCard, WidgetConfig } from './model/widgets';
+import { SecurityService } from './security.service';
+import { UserService } from './user.service';
+
+let at: TestHome;
+let heard: string[];
+const done = () => void heard.push('done');
+const fail = () => void heard.push('fail');
+const hide = () => void heard.push('hide');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  at = new TestHome();
+  heard = [];
+});
+
+const actions = () => at.heard.map(({ action }) => action);
+const listed = () => at.home.getDevices().map(({ id, type }) => `${id} ${type}`);
+
+describe('loading the things of a home', () => {
+  it('fills the home, and all who keep something of it', () => {
+    at.updates.getThingShadowByHttp(done, fail, hide);
+
+    expect(heard).toEqual(['hide', 'done']);
+    expect(actions()).toEqual(['things_update']);
+    const hub = at.sim.mainGateway;
+    expect(at.home.getGatewayInfo()).toMatchObject({
+      id: hub,
+      type: 'Gateway_COO',
+      version: { DateCode: '41104' },
+    });
+    expect(at.home.getHomeGateway()?.serialNo).toBe(hub);
+    expect(Object.keys(at.home.getSubGateway()!)).toHaveLength(1);
+    expect(TestBed.inject(DeviceService).getRS485Configs()).toHaveLength(2);
+    expect(TestBed.inject(SecurityService).getSecurityRange()).toHaveLength(2);
+    const scenes = TestBed.inject(IntelligentService);
+    expect(scenes.getLinkageList().map(({ id }) => id)).toEqual(['1']);
+    expect(scenes.getLightGroupList().map(({ id }) => id)).toEqual(['2']);
+    expect(scenes.getAutoList(true, true).map(({ id }) => id)).toEqual(['999', '1']);
+    expect(scenes.getAutoList(false)).toEqual([]);
+  });
+
+  it.each<[string, object, string[]]>([
+    [
+      'a lock without a type',
+      { L1: { lock: { alive: 1 } }, L2: { lock: { type: 'Lock_K481' } } },
+      ['L1 Lock', 'L2 Lock_K481'],
+    ],
+    [
+      'a device that two gateways list, as the first one knows it',
+      {
+        S1: {
+          gateway: { type: 'BlemeshGateway' },
+          devices: { a: { reported: { type: 'light' } } },
+        },
+        S2: { gateway: { type: 'BlemeshGateway' }, devices: { a: { reported: { type: 'tv' } } } },
+      },
+      ['S1 BlemeshGateway', 'a light', 'S2 BlemeshGateway'],
+    ],
+    [
+      'a second panel, but no master that has no devices yet',
+      {
+        T1: { gateway: { type: 'TouchPanelGateway', isMaster: 1 } },
+        T2: { gateway: { type: 'TouchPanelGateway', isMaster: 0 } },
+      },
+      ['T2 TouchPanelGateway', 'T2 VeltaSwitch_2gang'],
+    ],
+    [
+      'whatever makes sense among things that do not',
+      { a: null, b: {}, c: { gateway: { type: 'new' } }, d: { devices: [] }, e: { lock: {} } },
+      ['e Lock'],
+    ],
+  ])('shows %s', (_, things, expected) => {
+    at.sim.shadow = () => things as never;
+    at.updates.getThingShadowByHttp();
+    expect(listed()).toEqual(expected);
+  });
+
+  it('leaves nothing of a home that has lost everything', () => {
+    at.open();
+    at.sim.shadow = () => ({});
+    at.updates.getThingShadowByHttp(done);
+
+    expect(heard).toEqual(['done']);
+    expect([listed(), at.home.getGatewayInfo(), at.home.getHomeGateway()]).toEqual([
+      [],
+      undefined,
+      undefined,
+    ]);
+    expect(TestBed.inject(IntelligentService).getLinkageList()).toEqual([]);
+  });
+
+  it('changes nothing when the answer comes to another home, but takes the notice away', () => {
+    const answer = new Subject<Result>();
+    at.cloud['getAllShadow'] = () => answer;
+    at.updates.getThingShadowByHttp(done, fail, hide);
+    at.home.setHomeInfo({ homeId: 'next' });
+    answer.next({ code: 200, body: { L1: { lock: {} } } });
+
+    expect(heard).toEqual(['hide']);
+    expect([listed(), actions()]).toEqual([[], []]);
+    at.updates.getShadowFromCache(done, fail);
+    expect(heard).toEqual(['hide', 'fail']);
+  });
+
+  it('starts with what the phone has kept, until a load fails', () => {
+    at.updates.getThingShadowByHttp();
+    const before = listed();
+    at.home.clearData();
+    at.updates.getShadowFromCache(done, fail);
+    expect(heard).toEqual(['done']);
+    expect(listed()).toEqual(before);
+
+    at.cloud['getAllShadow'] = () => of({ code: 500, body: {} });
+    at.updates.getThingShadowByHttp(done, fail);
+    at.updates.getThingShadowByHttp();
+    at.updates.getShadowFromCache(done, fail);
+    expect(heard).toEqual(['done', 'fail', 'fail']);
+    expect(actions().at(-1)).toBe('things_error');
+    expect(listed()).toEqual(before);
+  });
+
+  it('forgets what the gateway of the home before has kept', () => {
+    at.updates.getThingShadowByHttp();
+    at.home.setHomeInfo({ homeId: 'next' });
+    at.sim.shadow = () => ({ L1: { lock: {} } });
+    at.updates.getThingShadowByHttp();
+    expect(TestBed.inject(IntelligentService).getAutoList(true, true)).toEqual([]);
+  });
+});
+
+describe('what the user has made', () => {
+  /** Gone is one that the home no longer has; the remote comes with the rooms. */
+  const GONE = { deviceId: 'gone', switchIndex: 0 };
+  const REMOTE = { deviceId: '00341-9', switchIndex: 0 };
+  const offline = (body: unknown) => () => of({ code: 200, message: 'offline', body });
+
+  it.each<[string, () => void, object[]]>([
+    ['loses what is gone from a home of which all is known', () => undefined, [REMOTE]],
+    [
+      'stays while the rooms are not known',
+      () => (at.cloud['getRooms'] = () => of(null)),
+      [GONE, REMOTE],
+    ],
+    [
+      'stays when the rooms are old ones',
+      () => (at.cloud['getRooms'] = offline([])),
+      [GONE, REMOTE],
+    ],
+    [
+      'stays when the things are old ones',
+      () => (at.cloud['getAllShadow'] = offline({})),
+      [GONE, REMOTE],
+    ],
+  ])('%s: favourites', async (_, prepare, expected) => {
+    const { homeId } = at.sim;
+    let saved: UserSettings = { [homeId]: { commonDevice: [GONE, REMOTE] }, other: { x: 1 } };
+    at.cloud['getRawDataService'] = () => at.reply(() => ({ info: saved }));
+    at.cloud['setRawDataService'] = ({ info }: { info: UserSettings }) =>
+      at.reply(() => (saved = info));
+    prepare();
+    at.open();
+    at.updates.getThingShadowByHttp();
+    await vi.runAllTimersAsync();
+
+    expect(saved).toEqual({ [homeId]: { commonDevice: expected }, other: { x: 1 } });
+  });
+});
+
+describe('the home-screen widgets', () => {
+  const item = (id: string) => ({ id, name: '', icon: '' });
+  const cards = (scene: string): WidgetCard[] => [
+    { type: 'android_device_1', items: [item('gone'), item('00341-9')] },
+    { type: 'android_scene_1', items: [item('gone'), item(scene)] },
+  ];
+
+  it.each<[string, (scenes: IntelligentService) => void, [device: string[], scene: string[]]]>([
+    ['all is known', (it) => it.getSceneListFromCloud(at.sim.homeId), [['00341-9'], ['home']]],
+    ['the scenes are not there yet', () => undefined, [['00341-9'], ['gone', 'home']]],
+    [
+      'the scenes could not be loaded',
+      (it) => {
+        at.cloud['getSceneList'] = () => of({ code: 500, body: [] });
+        it.getSceneListFromCloud(at.sim.homeId);
+      },
+      [['00341-9'], ['gone', 'home']],
+    ],
+    [
+      'nothing is known',
+      () => at.home.clearData(),
+      [
+        ['gone', '00341-9'],
+        ['gone', 'home'],
+      ],
+    ],
+  ])('lose only what is surely gone when %s', (_, prepare, expected) => {
+    const [{ id: home }] = at.sim.scenes;
+    const user = TestBed.inject(UserService);
+    const save = vi.spyOn(user, 'setWidgetData').mockReturnValue(of({ code: 200, body: null }));
+    user.currentWidgetsData = { homeId: at.sim.homeId, sensor: [] } as unknown as WidgetConfig;
+    at.open();
+    prepare(TestBed.inject(IntelligentService));
+
+    const left = at.updates.widgetCompareAndUpdate(cards(home));
+
+    const ids = left.map(({ items }) => items.map(({ id }) => (id === home ? 'home' : id)));
+    expect(ids).toEqual(expected);
+    const isSame = expected.flat().length === 4;
+    expect(save.mock.calls.map(([config]) => config.android_os.cards)).toEqual(
+      isSame ? [] : [left],
+    );
+    expect(at.updates.widgetCompareAndUpdate([])).toEqual([]);
+  });
+});
+
+describe('following a home', () => {
+  const publish = (topic: `${string}/${string}`, data: object) =>
+    TestBed.inject(EventBusService).publish(topic, {
+      topic,
+      gatewayType: 'gateway',
+      data: { topic, data },
+    });
+  const report = (id: string) => ({
+    [id]: { type: 'Switch_1gang', payload: { status: { 1: 1 } } },
+  });
+
+  it('hears each report once, however often it starts', () => {
+    at.open();
+    at.updates.init();
+    publish('device/report', report(at.idOf('Reading lamp')));
+    expect(actions()).toEqual(['update_device']);
+    expect(at.device('Reading lamp')?.payload?.status).toEqual({ 1: 1 });
+  });
+
+  it('loads all anew through the cloud, and gives a gateway near by the time', () => {
+    const sent: unknown[] = [];
+    vi.setSystemTime(1_754_000_001_600);
+    const commands = TestBed.inject(CmdApiService);
+    vi.spyOn(commands, 'updateUTC').mockImplementation((time) => !!sent.push(time));
+    vi.spyOn(commands, 'gatewayInfo').mockImplementation(() => !!sent.push('info'));
+    at.updates.init();
+    const bus = TestBed.inject(EventBusService);
+    bus.publish('WssConnected');
+    bus.publish('WsConnected');
+    expect(sent).toEqual([1_754_000_002, 'info', 1_754_000_002, 'info']);
+    expect(listed()).toEqual([]);
+
+    bus.publish('MqttConnected');
+    expect(listed().length).toBeGreaterThan(90);
+  });
+
+  it('knows the gateway near by, if it has one, by its serial number and version', () => {
+    at.updates.init();
+    publish('gateway/info/rsp', { sn: 'GW1', ver: '1.7.2', more: 1 });
+    expect(at.home.getGatewayInfo()).toBeUndefined();
+
+    at.home.setGatewayInfo({ id: 'GW1', type: 'Gateway_COO' });
+    publish('gateway/info/rsp', { sn: 'GW1', ver: '1.7.2', more: 1 });
+    const known = { sn: 'GW1', ver: '1.7.2' };
+    expect(at.home.getGatewayInfo()).toEqual({ ...known, type: 'Gateway_COO', alive: 1 });
+    expect(TestBed.inject(EngmodeService).getGatewayInfo()).toEqual(known);
+  });
+
+  it('shows an installer what the gateway near by tells', () => {
+    at.updates.init();
+    const engmode = TestBed.inject(EngmodeService);
+    publish('device/report', report('a'));
+    publish('scene/report', { 1: { name: 'Home' } });
+    expect([engmode.getDevices(), engmode.getScenes().length]).toEqual([[], 1]);
+
+    engmode.setInEngmode();
+    at.heard.length = 0;
+    publish('device/report', { ...report('a'), VIRTSECURITYNODE: { type: 'x' } });
+    publish('device/report', { a: { payload: { status: { 2: 1 } } } });
+    publish('scene/report', { 1: null, 2: { name: 'Leave' } });
+    publish('room/report', { 7: { name: '2-Hall' } });
+
+    expect(engmode.getDevices()).toMatchObject([{ id: 'a', payload: { status: { 1: 1, 2: 1 } } }]);
+    expect(engmode.getScenes()).toMatchObject([{ id: '2', name: 'Leave' }]);
+    expect(engmode.getRooms()).toMatchObject([{ id: '7', name: '2-Hall' }]);
+    const told = at.heard.filter(({ source }) => source === 'engmode').map(({ action }) => action);
+    expect(told).toEqual(['add_device', 'update_device', 'add_room']);
+  });
+});

@@ -1,0 +1,170 @@
+import { Injectable, inject } from '@angular/core';
+import { isRecord } from '../../utils/shape';
+import { DeviceService } from '../device.service';
+import { getDeviceIcon } from '../device/icons';
+import { CertificateHelperService } from '../helper/certificate-helper.service';
+import { DiscoverHelperService } from '../helper/discover-helper.service';
+import { HomeService } from '../home.service';
+import { HUB_ID } from '../home/devices';
+import { HOME_MODEL } from '../home/home-model.token';
+import { IntelligentService } from '../intelligent.service';
+import { isSecurityAutomation } from '../intelligent/editing-form';
+import { isLightGroup, isTimer } from '../intelligent/gateway-lists';
+import { LogService } from '../log.service';
+import type { DeviceRecord } from '../model/device';
+import type { ThingEntry, ThingShadow } from '../model/home';
+import type { GatewayAutomation, LinkageRecord } from '../model/scene';
+import { SecurityService } from '../security.service';
+
+/** Fills the home anew with all that is known of its things. */
+@Injectable({ providedIn: 'root' })
+export class HomeRebuild {
+  private readonly model = inject(HOME_MODEL);
+  private readonly home = inject(HomeService);
+  private readonly devices = inject(DeviceService);
+  private readonly scenes = inject(IntelligentService);
+  private readonly security = inject(SecurityService);
+  private readonly connection = inject(DiscoverHelperService);
+  private readonly certificates = inject(CertificateHelperService);
+  private readonly log = inject(LogService);
+
+  private homeId: string | null = null;
+
+  updateHomeInfo(things: ThingShadow): void {
+    const homeId = this.home.getHomeId();
+    // Not every home has a gateway that would replace them.
+    if (homeId !== this.homeId) this.scenes.clearGatewayLists();
+    this.homeId = homeId;
+    this.home.clearGatewayInfo();
+    this.home.cleanHomeGateway();
+    this.home.clearDeviceInfo();
+    for (const [serialNo, thing] of Object.entries(things)) this.addThing(serialNo, thing);
+    if (!Object.keys(things).length) this.scenes.cleanScene(true);
+  }
+
+  private addThing(serialNo: string, thing: ThingEntry): void {
+    const { gateway, lock, socket } = thing;
+    if (gateway) {
+      this.addGateway({ ...gateway, id: serialNo } as DeviceRecord, thing);
+    } else if (lock) {
+      this.home.addDevice({ id: serialNo, type: 'Lock', ...lock });
+    }
+    if (socket) this.home.addDevice({ ...socket, id: serialNo } as DeviceRecord);
+    // What a smart socket hears lies one level deeper than the devices of other gateways.
+    for (const [id, { reported }] of Object.entries(thing.devices ?? {})) {
+      if (!isRecord(reported)) continue;
+      this.home.addDevice({ payload: { status: {} }, ...reported, id } as DeviceRecord);
+    }
+  }
+
+  private addGateway(gateway: DeviceRecord, thing: ThingEntry): void {
+    switch (gateway.type as string) {
+      case 'BlemeshGateway':
+        return this.home.addDevice(gateway);
+      case 'TouchPanelGateway':
+      case 'SwitchGateway':
+        return this.addPanel(gateway, thing);
+      case 'HalvoGateway_KQ4':
+        return this.addWiredGateway(gateway, thing);
+      case 'Gateway':
+        return this.addHub(gateway, thing);
+    }
+  }
+
+  private addHub(hub: DeviceRecord, thing: ThingEntry): void {
+    const devices = recordsIn<DeviceRecord>(thing.devices);
+    this.model.subGateways = thing.subgateway && byId(recordsIn<DeviceRecord>(thing.subgateway));
+    if (thing.devices) {
+      this.setMainGateway(
+        hub,
+        devices.find(({ type }) => type === 'Gateway_COO'),
+      );
+    }
+    this.addDevices(devices, hub.id);
+    this.takeAutomations(thing);
+    this.takeLinkages(thing);
+  }
+
+  private addPanel(panel: DeviceRecord, thing: ThingEntry): void {
+    const devices = recordsIn<DeviceRecord>(thing.devices);
+    const isMaster = panel.isMaster === 1;
+    // A master without devices isn't set up yet.
+    if (!isMaster || thing.devices) this.addWithLights(panel);
+    if (isMaster) {
+      if (thing.devices)
+        this.setMainGateway(
+          panel,
+          devices.find(({ id }) => id === panel.id),
+        );
+      this.takeLinkages(thing);
+      if (thing.automation) this.takeTimers(recordsIn<GatewayAutomation>(thing.automation));
+    }
+    this.addDevices(devices, panel.id);
+  }
+
+  /** A touch panel switches two lights of its own, which share its id. */
+  private addWithLights(panel: DeviceRecord): void {
+    if (this.model.gateways.some(({ id }) => id === panel.id)) return;
+    this.home.addGateways(panel);
+    this.home.addDevice({ ...panel, type: 'VeltaSwitch_2gang', gateway: panel.id });
+  }
+
+  private addWiredGateway(gateway: DeviceRecord, thing: ThingEntry): void {
+    const buses = gateway.payload?.rs485_configs;
+    if (Array.isArray(buses) && buses.length) this.devices.loadRS485Configs(buses);
+    for (const device of recordsIn<DeviceRecord>(thing.devices)) this.home.addDevice(device);
+    this.home.addGateways(gateway);
+    this.setMainGateway(gateway);
+  }
+
+  private addDevices(devices: DeviceRecord[], gateway: string): void {
+    for (const device of devices) {
+      if (device.id === HUB_ID) continue;
+      this.home.addDevice({ ...device, icon: getDeviceIcon(device), gateway });
+    }
+  }
+
+  /** @param own how the gateway lists itself among its devices */
+  private setMainGateway(gateway: DeviceRecord, own?: DeviceRecord): void {
+    const { id, alive } = gateway;
+    const { version = {}, type = gateway.type } = own ?? {};
+    this.home.setGatewayInfo({ ...gateway, version, type });
+    this.connection.setGatewaySerialNo(id);
+    this.home.setHomeGateway(this.home.getHomeId()!, id);
+    if (alive === 0 || alive === 1) this.connection.setGwOnline(alive === 1);
+    this.certificates.loadCertificate(id, true, (isThere) =>
+      this.log.log('GlobalUpdateService loadCertificate', id, isThere),
+    );
+  }
+
+  private takeAutomations({ automation }: ThingEntry): void {
+    if (!automation) return;
+    const automations = recordsIn<GatewayAutomation>(automation);
+    const security = automations.filter(isSecurityAutomation);
+    this.security.securityStatus = security[0]?.enable ?? 0;
+    if (security.length) {
+      this.security.setSecurityRange(this.security.formatSecurityRange(security[0].range));
+    }
+    this.scenes.setSecurityAuto(security);
+    this.takeTimers(automations);
+  }
+
+  private takeTimers(automations: GatewayAutomation[]): void {
+    this.scenes.setDeviceTimerAuto(automations.filter(isTimer));
+  }
+
+  private takeLinkages({ linkage }: ThingEntry): void {
+    const linkages = recordsIn<LinkageRecord>(linkage);
+    this.scenes.setLinkageList(linkages.filter((entry) => !isLightGroup(entry)));
+    this.scenes.setLightGroupList(linkages.filter(isLightGroup));
+  }
+}
+
+/** The records of a list that is kept by id. Empty ones are of things that are gone. */
+const recordsIn = <T extends { id: string }>(list: Record<string, { id?: unknown }> = {}): T[] =>
+  Object.entries(list)
+    .filter(([, entry]) => Object.keys(entry).length)
+    .map(([key, entry]) => ({ ...entry, id: typeof entry.id === 'string' ? entry.id : key }) as T);
+
+const byId = (records: DeviceRecord[]): Record<string, DeviceRecord> =>
+  Object.fromEntries(records.map((record) => [record.id, record]));
