@@ -5,12 +5,12 @@ import { MessageService } from '../service/helper/message.service';
 import { HomeService } from '../service/home.service';
 import { IntelligentService } from '../service/intelligent.service';
 import type { DeviceRecord } from '../service/model/device';
+import { WHOLE_HOUSE } from '../service/model/security';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { SecurityService } from '../service/security.service';
 import { ShownAlarm } from '../service/security/shown-alarm';
 import { UserService } from '../service/user.service';
 
-const WHOLE_HOUSE = 999;
 const IN_ALARM = 2;
 
 /** Over a picture of the home, which sets the status bar's text itself. */
@@ -78,7 +78,7 @@ export class AlarmRule {
     if (securityRangeId === WHOLE_HOUSE) {
       return device.type === 'SosSensor' || this.devices.getDeviceType(device) === 'sensor';
     }
-    const range = securityRanges?.find(({ rangeId }) => rangeId === securityRangeId);
+    const range = securityRanges.find(({ rangeId }) => rangeId === securityRangeId);
     return range?.deviceList.includes(device.id) ?? false;
   }
 

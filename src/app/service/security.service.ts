@@ -1,31 +1,147 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
+import { HttpApiService } from './api/http-api.service';
+import { getDeviceType } from './device/type-lists';
 import { EventBusService } from './event/event-bus.service';
-import type { GatewayRange, SecurityRange } from './model/security';
+import { LogService } from './log.service';
+import type { DeviceRecord } from './model/device';
+import type { Result } from './model/result';
+import {
+  type GatewayRange,
+  type SecurityConfig,
+  type SecurityRange,
+  type SecurityTimer,
+  WHOLE_HOUSE,
+} from './model/security';
+import { type SecurityTimerValues, timerValues } from './security/timer-values';
+import { TextService } from './text.service';
+import { UserInfoService } from './user/user-info.service';
 
-/** Whether the home is armed, and which of its sensors can then set off the alarm. */
+/** Ids come as numbers from the cloud, and as texts from scenes and routes. */
+type RangeId = number | string | null;
+
+const SIRENS = 1;
+const PHONE_CALL = 2;
+
+/** Whether the home is armed, which of its sensors can then set off the alarm, and what an alarm does. */
 @Injectable({ providedIn: 'root' })
 export class SecurityService {
-  private securityRange: readonly GatewayRange[] = [];
+  private readonly api = inject(HttpApiService);
+  private readonly log = inject(LogService);
+  private readonly texts = inject(TextService);
+  private readonly userInfo = inject(UserInfoService);
 
-  /** 0 disarmed, 1 armed, 2 in alarm. */
+  /** 0 disarmed, 1 armed, 2 in alarm: as the cloud or the gateway has told last. */
   securityStatus = 0;
   /** The armed range; 999 is the whole house. */
   securityRangeId?: number;
-  securityRanges?: SecurityRange[];
-  /** The sirens that sound with every alarm, and fall silent with it. */
-  audibleAlarmDeviceList?: string[];
+  /** The device that has set off the alarm. */
+  securityAlarmReason?: string;
+  securityRanges: SecurityRange[] = [];
+  securityTimers: SecurityTimer[] = [];
+  /** An alarm sounds these sirens, which fall silent with it … */
+  audibleAlarmDeviceList: string[] = [];
+  audibleAlarmOpenStatus = false;
+  /** … and calls the emergency contacts. */
+  mobileAlarmOpenStatus = false;
+
+  private securityRange: readonly GatewayRange[] = [];
+  private timerDetail: SecurityTimerValues | null = null;
 
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
+      this.clearsecurityData();
       this.securityStatus = 0;
-      this.securityRangeId = undefined;
-      this.securityRanges = undefined;
-      this.audibleAlarmDeviceList = undefined;
+      this.audibleAlarmOpenStatus = false;
+      this.mobileAlarmOpenStatus = false;
       this.setSecurityRange();
     });
   }
+
+  // What the cloud keeps.
+
+  /** Calls neither callback when the app has gone on to another home in the meantime. */
+  getSecurityConfig(onDone?: () => void, onFail?: () => void): void {
+    const homeId = this.userInfo.getHomeId();
+    if (!homeId) return;
+    this.api.getSecurityAlarmAction(homeId).subscribe((reply) => {
+      if (homeId !== this.userInfo.getHomeId()) return;
+      if (reply) {
+        this.handleSecurityConfigRsp(reply, onDone);
+      } else {
+        this.log.warn('SecurityService getSecurityConfig error');
+        onFail?.();
+      }
+    });
+  }
+
+  /** A refusal changes nothing. */
+  handleSecurityConfigRsp(reply: Result<SecurityConfig> | null, onDone?: () => void): void {
+    if (reply?.code === 200 && reply.body) this.take(reply.body);
+    onDone?.();
+  }
+
+  private take({ enable, rangeId, reason, range, timer, action }: SecurityConfig): void {
+    for (const { type, enable: isOn, serialNoList = [] } of action ?? []) {
+      if (type === SIRENS) {
+        this.audibleAlarmOpenStatus = isOn;
+        this.audibleAlarmDeviceList = serialNoList;
+      } else if (type === PHONE_CALL) {
+        this.mobileAlarmOpenStatus = isOn;
+      }
+    }
+    this.securityRanges = range ?? this.securityRanges;
+    this.securityTimers = timer ?? this.securityTimers;
+    this.securityRangeId = rangeId;
+    this.securityStatus = enable;
+    this.securityAlarmReason = reason;
+  }
+
+  /** Before the app goes on to another home. */
+  clearsecurityData(): void {
+    this.securityRanges = [];
+    this.securityTimers = [];
+    this.audibleAlarmDeviceList = [];
+    this.securityRangeId = undefined;
+    this.securityAlarmReason = undefined;
+  }
+
+  getCurrentSecurityEnable = () => this.securityStatus;
+  getCurrentSecurityRangeId = () => this.securityRangeId;
+  getAlarmDeviceId = () => this.securityAlarmReason;
+  getAudibleAlarmOpenStatus = () => this.audibleAlarmOpenStatus;
+  getAudibleAlarmDeviceList = () => this.audibleAlarmDeviceList;
+  getMobileAlarmOpenStatus = () => this.mobileAlarmOpenStatus;
+  getSecurityTimers = () => this.securityTimers;
+
+  // Ranges.
+
+  getSecurityRangeFromCloud(): SecurityRange[];
+  getSecurityRangeFromCloud(rangeId: RangeId): SecurityRange | undefined;
+  getSecurityRangeFromCloud(rangeId?: RangeId): SecurityRange[] | SecurityRange | undefined {
+    if (rangeId === undefined) return this.securityRanges;
+    return this.securityRanges.find((range) => range.rangeId === Number(rangeId));
+  }
+
+  /** Empty for a range that was deleted. */
+  getRangeText(rangeId?: RangeId): string {
+    return !Number(rangeId) || isWholeHouse(rangeId)
+      ? this.texts.get('security.whole_arming')
+      : (this.getSecurityRangeFromCloud(rangeId!)?.name ?? '');
+  }
+
+  /** Whether arming the range would watch any of these devices. */
+  isValidRange(
+    rangeId: RangeId | undefined,
+    devices: readonly Pick<DeviceRecord, 'id' | 'type'>[],
+  ): boolean {
+    if (isWholeHouse(rangeId)) return devices.some((device) => getDeviceType(device) === 'sensor');
+    const watched = this.getSecurityRangeFromCloud(rangeId ?? null)?.deviceList ?? [];
+    return devices.some(({ id }) => watched.includes(id));
+  }
+
+  // What the gateway keeps.
 
   /** Reads the ranges as a gateway keeps them: JSON text, by their id. */
   formatSecurityRange(ranges: unknown): GatewayRange[] {
@@ -38,16 +154,32 @@ export class SecurityService {
       }));
   }
 
+  /** The range that is armed, out of a gateway's ranges. */
+  getRangeUsedId(ranges: unknown): number {
+    return this.formatSecurityRange(ranges).find(({ usedFlag }) => usedFlag)?.id ?? WHOLE_HOUSE;
+  }
+
   setSecurityRange(ranges: readonly GatewayRange[] = []): void {
     this.securityRange = structuredClone(ranges);
   }
 
-  getSecurityRange(): GatewayRange[] {
-    return structuredClone([...this.securityRange]);
+  getSecurityRange(): GatewayRange[];
+  getSecurityRange(rangeId: RangeId): GatewayRange | undefined;
+  getSecurityRange(rangeId?: RangeId): GatewayRange[] | GatewayRange | undefined {
+    const ranges = structuredClone([...this.securityRange]);
+    return rangeId === undefined ? ranges : ranges.find(({ id }) => id === Number(rangeId));
   }
+
+  // The editor of a security timer keeps its values here while another page is open.
+
+  getSecurityAutomationDetail = timerValues;
+  getTimerDetail = () => this.timerDetail;
+  setTimerDetail = (values: SecurityTimerValues | null) => void (this.timerDetail = values);
 
   /** While it is on, every screen shows that there is an alarm. */
   toggleSecurityAlarmStatus(isOn: boolean): void {
     document.body.classList.toggle('security-alarm', isOn);
   }
 }
+
+const isWholeHouse = (rangeId?: RangeId) => Number(rangeId) === WHOLE_HOUSE;

@@ -11,6 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { SecurityDirective } from '../../directive/security.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
@@ -38,7 +39,7 @@ const SEARCH_FROM = 9;
   selector: 'dropdown-menu',
   templateUrl: './dropdown-menu.component.html',
   styleUrl: './dropdown-menu.component.scss',
-  imports: [BaseDialogComponent, IconComponent, TranslatePipe],
+  imports: [BaseDialogComponent, IconComponent, SecurityDirective, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { '(window:resize)': 'follow()' },
 })

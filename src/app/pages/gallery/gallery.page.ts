@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
 import { pictures } from '../../components/icon/pictures';
+import type { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
 import { SelectDialogService } from '../../service/select-dialog.service';
@@ -55,6 +56,11 @@ export class GalleryPage {
       description: this.texts.get('alert.childLock_desc'),
       noType: true,
     });
+  }
+
+  protected showProgress(progress: ProgressTipDialogComponent): void {
+    progress.show();
+    setTimeout(() => progress.setError('gateway.not_support_5g', false), 3000);
   }
 
   protected async pick(theme?: string): Promise<void> {

@@ -3,11 +3,15 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { BleDeviceComponent } from '../../components/ble-device/ble-device.component';
 import { CenterSelectDialogComponent } from '../../components/center-select-dialog/center-select-dialog.component';
+import { DeviceDropdownMenuComponent } from '../../components/device-dropdown-menu/device-dropdown-menu.component';
 import { DropdownMenuComponent } from '../../components/dropdown-menu/dropdown-menu.component';
 import { EquipmentIconComponent } from '../../components/equipment-icon/equipment-icon.component';
 import { GridSelectDialogComponent } from '../../components/grid-select-dialog/grid-select-dialog.component';
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
+import { LightControlComponent } from '../../components/light-control/light-control.component';
+import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
+import { SliderComponent } from '../../components/slider/slider.component';
 import { SpinnerComponent } from '../../components/spinner/spinner.component';
 import { VerificationCodeSixComponent } from '../../components/verification-code-six/verification-code-six.component';
 import { VerificationCodeComponent } from '../../components/verification-code/verification-code.component';
@@ -27,12 +31,16 @@ export const ShareModule = [
   BaseDialogComponent,
   BleDeviceComponent,
   CenterSelectDialogComponent,
+  DeviceDropdownMenuComponent,
   DropdownMenuComponent,
   EquipmentIconComponent,
   GridSelectDialogComponent,
   HeaderLineComponent,
   IconComponent,
+  LightControlComponent,
+  ProgressTipDialogComponent,
   SecurityDirective,
+  SliderComponent,
   SpinnerComponent,
   VerificationCodeComponent,
   VerificationCodeInputComponent,

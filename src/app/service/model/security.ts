@@ -1,5 +1,8 @@
 import { flag, list, number, optional, record, type Shaped, text } from '../../utils/shape';
 
+/** The range that stands for every sensor of the home. */
+export const WHOLE_HOUSE = 999;
+
 /** The sensors that can set off the alarm while this range is armed. */
 export const securityRange = record({
   rangeId: number,

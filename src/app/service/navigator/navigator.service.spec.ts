@@ -63,7 +63,7 @@ describe('the navigator', () => {
     [
       'refreshes the page on top instead of opening it twice',
       ['/myHome', ['/device/lock', { deviceId: 1 }]],
-      () => navigator.navigateForward('/device/lock', { from: 'push' }),
+      () => navigator.navigateForward('/device/lock', { from: 'push', roomId: undefined }),
       ['forward /device/lock;deviceId=1;from=push'],
     ],
     [

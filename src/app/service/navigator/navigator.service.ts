@@ -100,7 +100,7 @@ export class NavigatorService {
     entry: RouteStackEntry,
     nextStack: () => RouteStackEntry[],
   ): Promise<void> {
-    const commands = [entry.url, entry.param];
+    const commands = [entry.url, withoutMissing(entry.param)];
     try {
       const changed = await this.controller[how](commands);
       if (!changed && this.router.url !== this.address(commands)) {
@@ -123,3 +123,7 @@ export class NavigatorService {
 }
 
 const absolute = (url: string) => (url.startsWith('/') ? url : `/${url}`);
+
+/** The router would write them out as the text "undefined". */
+const withoutMissing = (param: PageParams): PageParams =>
+  Object.fromEntries(Object.entries(param).filter(([, value]) => value !== undefined));

@@ -68,7 +68,7 @@ export class AlarmDialogComponent {
   private stopAlarm(): boolean {
     if (!this.alarm.isSecurity) return this.clearAudibleAlarm(this.alarm.alarmDev ?? []);
     // The sirens of the armed home fall silent with its alarm.
-    const own = this.security.audibleAlarmDeviceList ?? [];
+    const own = this.security.getAudibleAlarmDeviceList();
     const others = this.home.getAudibleInAlarm().filter(({ id }) => !own.includes(id));
     return this.commands.clearSecurityAlarm() && this.clearAudibleAlarm(others);
   }

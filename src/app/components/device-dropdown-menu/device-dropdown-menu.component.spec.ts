@@ -1,0 +1,124 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { DeviceDropdownMenuComponent } from './device-dropdown-menu.component';
+
+describe("a panel's menu", () => {
+  const television = {
+    id: 'tv1-7',
+    type: 'tv',
+    typeId: '2',
+    irDeviceId: 'hub',
+    brandId: '5',
+    brandName: 'Any',
+  };
+  let inPane: boolean;
+  let canEdit: boolean;
+  let opened: unknown[][];
+
+  /** Chooses an entry by its name, if there is one. */
+  const choose = async (device: object | undefined, entry: string, inputs: object = {}) => {
+    TestBed.configureTestingModule({
+      providers: [
+        {
+          provide: ActivatedRoute,
+          useValue: { snapshot: { params: { deviceId: 'd1', from: '/myHome' } } },
+        },
+        { provide: DiscoverHelperService, useValue: { canDeviceEdit: () => canEdit } },
+        {
+          provide: NavigatorService,
+          useValue: { navigateForward: (...page: unknown[]) => opened.push(page) },
+        },
+        {
+          provide: UIDataService,
+          useValue: {
+            getDeviceById: (id: string) => (id === 'd1' ? device : undefined),
+            getDeviceRoomId: () => '7',
+            getNavRouteHeader: (header: string, isSub: boolean) =>
+              inPane ? (isSub ? '/myHome/subHome/' : '/myHome/') : header,
+          },
+        },
+      ],
+    });
+    const fixture = TestBed.createComponent(DeviceDropdownMenuComponent);
+    for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+    fixture.autoDetectChanges();
+    (fixture.nativeElement as HTMLElement).querySelector('button')?.click();
+    await fixture.whenStable();
+    const entries = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')];
+    entries.find(({ textContent }) => textContent?.trim() === entry)?.click();
+    return entries.map(({ textContent }) => textContent?.trim());
+  };
+
+  beforeEach(() => {
+    inPane = false;
+    canEdit = true;
+    opened = [];
+  });
+
+  const settings = { id: 'd1', from: '/myHome', switchIndex: 1 };
+
+  it.each<[string, string, object, object, unknown[]]>([
+    [
+      'any device',
+      'Setting',
+      { id: 'd1', type: 'PIRSensor' },
+      {},
+      ['/manage/equip/detail', { ...settings, type: 'PIRSensor' }],
+    ],
+    [
+      'the channel that the panel shows',
+      'Setting',
+      { id: 'd1', type: 'Switch_3gang' },
+      { device: { id: 'd1', type: 'Switch_3gang', switchIndex: 3 } },
+      ['/manage/equip/detail', { ...settings, type: 'Switch_3gang', switchIndex: 3 }],
+    ],
+    [
+      'the scene keys of a dimmer',
+      'Setting',
+      { id: 'd1', type: 'SceneSwitch_4gang' },
+      { virtual_type: 'Dimmer_Switch_Scene_1gang' },
+      ['/manage/equip/detail', { ...settings, type: 'SceneSwitch_4gang', dimmerScenePanel: true }],
+    ],
+    ['the hub', 'Setting', { id: 'd1', type: 'Gateway_COO' }, {}, ['/manage/gateway-detail']],
+    [
+      'a light group',
+      'Setting',
+      { id: 'd1', type: 'group' },
+      {},
+      ['/scene/light-group', { id: 'd1', enterType: 'home' }],
+    ],
+    [
+      'a socket that measures',
+      'Overload protection history',
+      { id: 'd1', type: 'VeltaSocket_2gang' },
+      {},
+      ['/device/sps-overload-history', { id: 'd1' }],
+    ],
+  ])('opens the page of %s', async (_, entry, device, inputs, page) => {
+    await choose(device, entry, inputs);
+    expect(opened).toEqual([page]);
+  });
+
+  it('lets a remote try other codes, beside the home page if that is shown', async () => {
+    inPane = true;
+    const entries = await choose(television, 'Replace the control');
+    expect(entries).toEqual(['Replace the control', 'Bad key repair', 'Setting']);
+    const { id: deviceId, ...remote } = television;
+    expect(opened).toEqual([
+      ['/myHome/television', { ...remote, deviceId, roomId: '7', isTestRC: true }],
+    ]);
+  });
+
+  it('stays when a remote can not be reached', async () => {
+    canEdit = false;
+    await choose(television, 'Bad key repair');
+    expect(opened).toEqual([]);
+  });
+
+  it('is empty for a device that is gone', async () => {
+    expect(await choose(undefined, 'Setting')).toEqual([]);
+  });
+});

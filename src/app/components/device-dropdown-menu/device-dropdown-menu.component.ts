@@ -1,0 +1,108 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { typeToRoute } from '../../service/device/panel-routes';
+import { getDeviceType } from '../../service/device/type-lists';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import type { DeviceRecord, Equipment } from '../../service/model/device';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { TextService } from '../../service/text.service';
+import {
+  DropdownMenuComponent,
+  type DropdownOption,
+} from '../dropdown-menu/dropdown-menu.component';
+import { IconComponent } from '../icon/icon.component';
+
+const MEASURES_OVERLOAD: readonly string[] = [
+  'BlemeshGateway',
+  'VeltaSocket_1gang',
+  'VeltaSocket_2gang',
+];
+
+/** The "more" menu in the title bar of a device's panel, for the device that the panel's route names. */
+@Component({
+  selector: 'device-dropdown-menu',
+  template: `
+    <dropdown-menu [options]="options" [position]="position()">
+      <ng-content>
+        <app-icon name="more" /><span class="sr-only">{{ 'more' | translate }}</span>
+      </ng-content>
+    </dropdown-menu>
+  `,
+  imports: [DropdownMenuComponent, IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DeviceDropdownMenuComponent {
+  /** What the panel shows: perhaps one channel of the device. */
+  readonly device = input<Equipment>();
+  /** The panel's own parameter of this name. */
+  readonly virtual_type = input<string>();
+  readonly position = input<'left' | 'right'>('right');
+
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
+  private readonly params = inject(ActivatedRoute).snapshot.params;
+
+  protected readonly options = this.optionsOf(this.uiData.getDeviceById(this.params['deviceId']));
+
+  private optionsOf(device: DeviceRecord | undefined): DropdownOption[] {
+    if (!device) return [];
+    const remote = getDeviceType(device) === 'infrared' && typeToRoute(device.type);
+    const actions: Record<string, () => void> = {
+      ...(remote && {
+        'infrared.change_control': () => this.openRemote(device, remote, 'isTestRC'),
+        'infrared.repair_bad_key': () => this.openRemote(device, remote, 'isRepairKey'),
+      }),
+      ...(MEASURES_OVERLOAD.includes(device.type) && {
+        'gateway_manage.overload_protection': () =>
+          this.navigator.navigateForward('/device/sps-overload-history', { id: device.id }),
+      }),
+      'infrared.setting': () => this.openSettings(device),
+    };
+    return Object.entries(actions).map(([label, callback], index) => ({
+      value: index + 1,
+      label: this.texts.get(label),
+      callback,
+    }));
+  }
+
+  /** The remote's own panel, to try other codes for it. */
+  private openRemote(device: DeviceRecord, route: string, mode: 'isTestRC' | 'isRepairKey'): void {
+    if (!this.discover.canDeviceEdit(device)) return;
+    const { id, type, typeId, irDeviceId, brandId, brandName } = device;
+    this.navigator.navigateForward(
+      route.replace('device/', this.uiData.getNavRouteHeader('/device/')),
+      {
+        roomId: this.uiData.getDeviceRoomId(id),
+        type,
+        typeId,
+        deviceId: id,
+        irDeviceId,
+        brandId,
+        brandName,
+        [mode]: true,
+      },
+    );
+  }
+
+  private openSettings({ type }: DeviceRecord): void {
+    const { deviceId: id, from } = this.params;
+    const header = this.uiData.getNavRouteHeader('/manage/', true);
+    if (type === 'Gateway_COO') {
+      this.navigator.navigateForward(`${header}gateway-detail`);
+    } else if (type === 'group') {
+      this.navigator.navigateForward('/scene/light-group', { id, enterType: 'home' });
+    } else {
+      this.navigator.navigateForward(`${header}equip/detail`, {
+        id,
+        type,
+        from,
+        switchIndex: this.device()?.switchIndex || 1,
+        ...(this.virtual_type() === 'Dimmer_Switch_Scene_1gang' && { dimmerScenePanel: true }),
+      });
+    }
+  }
+}

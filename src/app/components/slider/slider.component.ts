@@ -1,0 +1,139 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  booleanAttribute,
+  computed,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+
+/** From the track's end to the middle of the knob. */
+const INSET = 18;
+/** A finger this near to the knob takes hold of it, and the knob doesn't jump under the finger. */
+const GRASP = 22;
+/** Less than this is a tap, or the start of scrolling the page. */
+const SLACK = 4;
+
+interface Drag {
+  from: number;
+  /** From the finger to the knob. */
+  offset: number;
+  before: number | null | undefined;
+}
+
+/**
+ * A value that the finger sets:
+ * `<app-slider label="…" [value]="level" (settle)="send($event)" />`.
+ * It stays where the finger has put it until `value` changes, and hears nothing while it is held.
+ */
+@Component({
+  selector: 'app-slider',
+  templateUrl: './slider.component.html',
+  styleUrl: './slider.component.scss',
+  imports: [TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SliderComponent {
+  readonly label = input.required<string>();
+  /** What stands under the ends. */
+  readonly start = input('');
+  readonly end = input('');
+  readonly min = input(1);
+  readonly max = input(100);
+  readonly unit = input('%');
+  readonly kind = input<'level' | 'temperature'>('level');
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly value = input<number | null>();
+
+  /** Each new value under the finger. */
+  readonly move = output<number>();
+  /** The finger has gone, and the value is another than before. */
+  readonly settle = output<number>();
+
+  protected readonly isMoving = signal(false);
+  protected readonly shown = linkedSignal<number | null | undefined, number | null | undefined>({
+    source: this.value,
+    computation: (value, shown) => (this.drag ? shown?.value : value),
+  });
+  protected readonly text = computed(() => {
+    const shown = this.shown();
+    return typeof shown === 'number' ? `${shown}${this.unit()}` : '';
+  });
+  /** Where the knob is, from 0 to 1. */
+  protected readonly at = computed(() => {
+    const share = ((this.shown() ?? this.min()) - this.min()) / (this.max() - this.min());
+    return Math.max(0, Math.min(1, share));
+  });
+
+  private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
+  private drag?: Drag;
+
+  protected grasp(event: PointerEvent): void {
+    if (this.disabled() || this.drag || event.button) return;
+    const { left, width } = this.lane();
+    const offset = left + this.at() * width - event.clientX;
+    this.drag = {
+      from: event.clientX,
+      offset: Math.abs(offset) <= GRASP ? offset : 0,
+      before: this.shown(),
+    };
+    this.track().nativeElement.setPointerCapture(event.pointerId);
+  }
+
+  protected follow({ clientX }: PointerEvent): void {
+    if (!this.drag || (!this.isMoving() && Math.abs(clientX - this.drag.from) < SLACK)) return;
+    this.isMoving.set(true);
+    this.put(this.valueAt(clientX + this.drag.offset));
+  }
+
+  protected release({ clientX }: PointerEvent): void {
+    if (!this.drag) return;
+    const { before, offset } = this.drag;
+    if (this.isMoving() || !offset) this.put(this.valueAt(clientX + offset));
+    this.drag = undefined;
+    this.isMoving.set(false);
+    const value = this.shown();
+    if (typeof value === 'number' && value !== before) this.settle.emit(value);
+  }
+
+  /** The page scrolls instead. */
+  protected cancel(): void {
+    if (!this.drag) return;
+    const { before } = this.drag;
+    this.drag = undefined;
+    this.isMoving.set(false);
+    if (typeof before === 'number') this.put(before);
+    else this.shown.set(before);
+  }
+
+  /** By keyboard or screen reader. */
+  protected step(event: Event): void {
+    const before = this.shown();
+    this.put((event.target as HTMLInputElement).valueAsNumber);
+    const value = this.shown();
+    if (typeof value === 'number' && value !== before) this.settle.emit(value);
+  }
+
+  private put(value: number): void {
+    if (value === this.shown()) return;
+    this.shown.set(value);
+    this.move.emit(value);
+  }
+
+  private valueAt(x: number): number {
+    const { left, width } = this.lane();
+    const share = Math.max(0, Math.min(1, (x - left) / width));
+    return Math.round(this.min() + share * (this.max() - this.min()));
+  }
+
+  /** Where the middle of the knob can be. */
+  private lane(): { left: number; width: number } {
+    const { left, width } = this.track().nativeElement.getBoundingClientRect();
+    return { left: left + INSET, width: width - 2 * INSET };
+  }
+}
