@@ -59,7 +59,10 @@ export class HomeModel {
     const after = before.map((device, part) => shared(change(device, part)));
     if (!after.length) return after;
     this.held.set(id, after);
-    if (after.some(({ type }, part) => type !== before[part].type)) this.derived = undefined;
+    const isSameKind = after.every(
+      ({ type, modelId }, part) => type === before[part].type && modelId === before[part].modelId,
+    );
+    if (!isSameKind) this.derived = undefined;
     else this.derived?.refresh(id);
     return after;
   }
