@@ -1,11 +1,18 @@
 import { spawnSync } from 'node:child_process';
-import { readdirSync } from 'node:fs';
+import { installBrowser, installPackages } from './install.mjs';
 
-// Each file in bench/ prints what it measured, in the testing build, and fails past its limit.
-const run = (/** @type {string} */ command) =>
-  spawnSync(command, { stdio: 'inherit', shell: true }).status ?? 1;
-
-const benches = readdirSync('bench').filter((file) => file.endsWith('.ts'));
-process.exitCode =
-  run('npx ng build --configuration testing --no-progress') ||
-  Math.max(...benches.map((file) => run(`node --import tsx bench/${file}`)));
+installPackages();
+await installBrowser();
+console.log('Building …');
+for (const command of [
+  'ng build --configuration testing --no-progress',
+  'ng build --configuration production,example --no-progress',
+  `playwright test --config playwright.bench.config.ts ${process.argv.slice(2).join(' ')}`,
+]) {
+  const output = command.startsWith('ng') ? 'ignore' : 'inherit';
+  const { status } = spawnSync(`npx --no-install ${command}`, [], {
+    shell: true,
+    stdio: ['ignore', output, 'inherit'],
+  });
+  if (status) process.exit(status);
+}

@@ -1,16 +1,10 @@
-import { chromium } from 'playwright-core';
-import { startSimulator } from '../simulator/simulator.ts';
-import { installedBrowser } from '../tools/browser.mjs';
+import { expect } from '../e2e/support/journey.ts';
+import { bench } from './support/bench.ts';
 
-// From the tap on a switch to its command on the socket, through the cloud, in the testing build.
-const LIMIT_MS = 5;
 const TAPS = 500;
 
-const simulator = await startSimulator({ staticRoot: 'dist/testing/browser' });
-const browser = await chromium.launch({ executablePath: installedBrowser() });
-try {
-  const page = await browser.newPage({ baseURL: simulator.address });
-  await page.goto('/playground/road');
+bench('from the tap on a switch to its command on the socket', async ({ open, figure }) => {
+  const { page } = await open({ path: '/playground/road' });
   await page.getByRole('button', { name: 'connect' }).click();
   await page.getByText('mqtt connected').waitFor();
 
@@ -36,12 +30,8 @@ try {
     return times.sort((a, b) => a - b);
   }, TAPS);
 
-  const [median, slow] = [0.5, 0.99].map((part) => times[Math.floor(part * times.length)]);
-  console.log(
-    `tap to socket: median ${median.toFixed(2)} ms, 99 % within ${slow.toFixed(2)} ms (limit ${LIMIT_MS} ms)`,
-  );
-  process.exitCode = median < LIMIT_MS ? 0 : 1;
-} finally {
-  await browser.close();
-  await simulator.close();
-}
+  const median = times[TAPS / 2]!;
+  figure('median', median, 'ms');
+  figure('99 % within', times[Math.floor(0.99 * TAPS)]!, 'ms');
+  expect(median, 'a tap is felt at once').toBeLessThan(5);
+});
