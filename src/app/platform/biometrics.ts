@@ -31,6 +31,7 @@ const CODES: Partial<Record<number, [keyof typeof BIOMETRIC_ERRORS, string]>> = 
   2: ['tooManyAttempts', 'BIOMETRIC_LOCKED_OUT'],
   3: ['notEnrolled', 'BIOMETRIC_NOT_ENROLLED'],
   4: ['tooManyAttempts', 'BIOMETRIC_LOCKED_OUT'],
+  10: ['tooManyAttempts', 'BIOMETRIC_AUTHENTICATION_FAILED'],
   15: ['cancelled', 'BIOMETRIC_DISMISSED'],
   16: ['cancelled', 'BIOMETRIC_DISMISSED'],
 };

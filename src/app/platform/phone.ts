@@ -17,7 +17,10 @@ export const isPhone = (): boolean => phoneKind() !== 'web';
  * Never return the plug-in itself from an async function: it answers to `then`, and never settles.
  */
 export function phonePlugin<T>(name: string, simulate: false | (() => Promise<Partial<T>>)): T {
-  return registerPlugin<T>(name, simulate ? { web: simulate } : {});
+  if (!simulate) return registerPlugin<T>(name, {});
+  // Capacitor asks for it again with each call that comes before it has been loaded.
+  let simulated: Promise<Partial<T>> | undefined;
+  return registerPlugin<T>(name, { web: () => (simulated ??= simulate()) });
 }
 
 interface Reporting {

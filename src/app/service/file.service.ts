@@ -10,6 +10,11 @@ import { CachedPictures } from './file/cached-pictures';
 
 type Failure = (error?: unknown) => void;
 
+/** A file in the app's own folder. */
+export interface FileEntry {
+  name: string;
+}
+
 /** The phone's files, and what the app shares with its home-screen widgets. */
 @Injectable({ providedIn: 'root' })
 export class FileService {
@@ -21,12 +26,17 @@ export class FileService {
   // The photos that the user has taken into the app.
 
   /** Has the user pick one photo, and keeps it under that name. */
-  choosePhotoToCache(fileName: string, successCB: () => void, errorCB: Failure): void {
+  choosePhotoToCache(
+    fileName: string,
+    successCB: (photo: FileEntry) => void,
+    errorCB: Failure,
+  ): void {
     if (!isPhone()) return;
     const pick = async () => {
       const photo = await pickPhoto();
       if (!photo) throw 'error';
       await files.keepFile(photo, fileName);
+      return { name: fileName };
     };
     pick().then(successCB, errorCB);
   }
@@ -108,7 +118,7 @@ export class FileService {
 
   getFileList(
     fileEnd: string,
-    success: (entries: { name: string }[]) => void,
+    success: (entries: FileEntry[]) => void,
     error: Failure,
   ): void {
     if (!isPhone()) {

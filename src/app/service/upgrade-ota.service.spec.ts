@@ -1,0 +1,29 @@
+import { TestBed } from '@angular/core/testing';
+import { TestCloud } from '../../test-cloud';
+import { UpgradeOTAService } from './upgrade-ota.service';
+
+describe('firmware from the cloud', () => {
+  it.each([
+    ['an empty list', { code: 200, body: [] }, 1],
+    ['a refusal', { code: 500, body: [] }, 0],
+    ['no answer', null, 0],
+  ])('hears of what must be upgraded: %s', async (_, reply, calls) => {
+    const cloud = new TestCloud();
+    await cloud.signIn();
+    const callback = vi.fn();
+    TestBed.inject(UpgradeOTAService).checkHomeOTA('h1', callback);
+    await cloud.answer(reply);
+    await cloud.silent();
+    expect(callback.mock.calls).toEqual(Array(calls).fill([[]]));
+  });
+
+  it('remembers a job that was just started for 15 s', () => {
+    vi.useFakeTimers();
+    const service = TestBed.inject(UpgradeOTAService);
+    service.setJobStatus('QUEUED');
+    vi.advanceTimersByTime(14_999);
+    expect(service.getJobStatus()).toBe('QUEUED');
+    vi.advanceTimersByTime(1);
+    expect(service.getJobStatus()).toBeNull();
+  });
+});
