@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TestCloud } from '../../test-cloud';
 import { environment } from '../../environments/environment';
-import { SimulatedApp } from '../platform/simulated/app-life';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { EventBusService } from './event/event-bus.service';
 import { UpdateService, isNewerApp } from './update.service';
@@ -15,11 +14,7 @@ describe('new versions of the app', () => {
     cloud = new TestCloud();
     await cloud.signIn();
     service = TestBed.inject(UpdateService);
-    phone.change({ storageFull: false });
-    vi.spyOn(SimulatedApp.prototype, 'getInfo').mockResolvedValue({
-      version: '2.1.0',
-      build: '11',
-    } as never);
+    phone.change({ storageFull: false, appVersion: '2.1.0-11' });
   });
 
   it.each([

@@ -1,13 +1,14 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { PanesPage } from './panes.page';
+import { PhonePage } from './phone.page';
 import { PlaygroundPage } from './playground.page';
 import { RoadPage } from './road.page';
 
 const page = (path: string, name = path) => ({ path, component: PlaygroundPage, data: { name } });
 
 /**
- * Pages to try navigation with, in one outlet and in two panes, and the road to a home.
+ * Pages to try navigation with, in one outlet and in two panes, the road to a home, and the phone.
  * Production builds leave them out.
  */
 const routes: Routes = [
@@ -15,6 +16,7 @@ const routes: Routes = [
   page('two'),
   page('three'),
   { path: 'road', component: RoadPage },
+  { path: 'phone', component: PhonePage },
   {
     path: 'panes',
     component: PanesPage,

@@ -22,6 +22,7 @@ export class SimulatedApp implements Partial<AppPlugin> {
   }
 
   async getInfo(): Promise<AppInfo> {
-    return { name: 'Corvant', id: 'app.corvant.home', version: '1.0.0', build: '1' };
+    const [version, build] = this.phone.state.appVersion.split('-');
+    return { name: 'Corvant', id: 'app.corvant.home', version, build };
   }
 }

@@ -11,6 +11,8 @@ export interface PhoneState {
   /** Address of the Wi-Fi's router; on a gateway's hotspot that is the gateway. */
   router: string;
   statusBarHeight: number;
+  /** The installed app's version and build. */
+  appVersion: string;
   bluetooth: boolean;
   /** False when the phone has been carried away from the devices in `radio.ts`. */
   devicesInReach: boolean;
@@ -63,6 +65,7 @@ export class SimulatedPhone {
       internet: true,
       router: '127.0.0.1',
       statusBarHeight: kind === 'ios' ? 44 : 24,
+      appVersion: '1.0.0-1',
       bluetooth: true,
       devicesInReach: true,
       biometrics: kind === 'ios' ? 'face' : 'finger',

@@ -115,7 +115,8 @@ export class BleService {
   stopScan(): void {
     if (!isPhone()) return;
     clearInterval(this.repeat);
-    this.want();
+    clearTimeout(this.end);
+    this.current = undefined;
     this.endScan();
   }
 

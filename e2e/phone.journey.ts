@@ -1,0 +1,66 @@
+import { type App, type Setting, expect, journey } from './support/journey.ts';
+
+/** The page on which the phone's facilities are tried. */
+async function facilities(open: (setting: Setting) => Promise<App>, phone: Setting['phone']) {
+  const app = await open({ phone, path: '/playground/phone' });
+  const { page } = app;
+  return {
+    app,
+    page,
+    lines: page.getByRole('listitem'),
+    take: (road: string) => page.getByRole('button', { name: road, exact: true }).click(),
+    photo: page.getByRole('img', { name: 'Photo' }),
+  };
+}
+
+const PICTURE = ['background-image', /^url\("data:image/] as const;
+
+journey('takes a photo, an owner, devices and a new version from Android', async ({ open }) => {
+  const { app, page, lines, take, photo } = await facilities(open, 'android');
+  const why = page.getByRole('alertdialog');
+
+  await take('photo');
+  await expect(why).toContainText('StoragePermission Specification');
+  await app.shot('phone-permission');
+  await why.getByRole('button', { name: 'OK' }).click();
+  await expect(photo).toHaveCSS(...PICTURE);
+
+  await app.changePhone({ answers: { owner: 'never' } });
+  await take('owner');
+  await expect(lines).toHaveText(['not verified BIOMETRIC_LOCKED_OUT']);
+
+  await app.changePhone({ bluetooth: false });
+  await take('scan');
+  await expect(lines.first()).toHaveText('CORVANT-SOCKET-0001');
+  await take('connect');
+  await expect(lines.last()).toHaveText(/^device BSS\w{34}$/);
+
+  await app.changePhone({ appVersion: '0.8.0-1' });
+  await take('update');
+  await expect(lines).toHaveText(['100%']);
+  await expect.poll(() => app.asked()).toContainEqual(['openFile', expect.anything()]);
+});
+
+journey('takes the same from iOS, as far as it lets', async ({ open }) => {
+  const { app, page, lines, take, photo } = await facilities(open, 'ios');
+  const why = page.getByRole('alertdialog');
+
+  await take('photo');
+  await expect(photo).toHaveCSS(...PICTURE);
+  await take('owner');
+  await expect(lines).toHaveText(['verified ']);
+
+  await app.changePhone({ bluetooth: false });
+  await take('scan');
+  await expect(why).toContainText('Adding a device requires Bluetooth permission');
+  await app.shot('phone-bluetooth');
+  await why.getByRole('button', { name: 'Cancel' }).click();
+  await expect(why).toBeHidden();
+  await app.changePhone({ bluetooth: true });
+  await take('scan');
+  await expect(lines).toHaveCount(3);
+
+  await app.changePhone({ appVersion: '0.8.0-1' });
+  await take('update');
+  await expect.poll(() => app.asked()).toContainEqual(['openStorePage', expect.anything()]);
+});
