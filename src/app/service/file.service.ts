@@ -116,11 +116,7 @@ export class FileService {
 
   // Text files.
 
-  getFileList(
-    fileEnd: string,
-    success: (entries: FileEntry[]) => void,
-    error: Failure,
-  ): void {
+  getFileList(fileEnd: string, success: (entries: FileEntry[]) => void, error: Failure): void {
     if (!isPhone()) {
       error('platform_error');
       return;
