@@ -160,12 +160,40 @@ describe('the data of the mode that the app is in', () => {
     expect(names(data.getDeviceSettings(id))).toEqual(['Good night', 'Nobody in bed']);
   });
 
+  it('finds what the gateway itself keeps for a device, and for the alarm', () => {
+    const timers = data.getDeviceTimerList(test.idOf('Air conditioner'), 'AirCondition');
+    expect(timers.map(({ id }) => id)).toEqual(['1']);
+    expect(data.getDeviceTimerList(test.idOf('Kitchen switch'), 'Switch_2gang')).toEqual([]);
+    expect(names(data.getDeviceSettings(test.idOf('Bathroom switch')))).toEqual([
+      'Air with the mirror',
+    ]);
+    expect(data.getSecurityAutomation()?.id).toBe('999');
+  });
+
+  it('counts as bound to a gateway what takes a place there', () => {
+    engmode.setInEngmode();
+    engmode.setIsTrial(true);
+    const bound = { type: 'Switch_1gang', name: 'Lamp', gatewayId: 'hub' };
+    engmode.updateDevices({
+      1: bound,
+      2: { ...bound, gatewayId: 'other' },
+      3: { ...bound, name: '' },
+      4: { ...bound, type: 'SubGateway_COO' },
+      5: { ...bound, type: 'VeltaSwitch_2gang', payload: { mainParams: '[]' } },
+      6: { ...bound, type: 'VeltaSwitch_2gang' },
+    });
+    expect(data.getGatewayEquipments({ id: 'hub' }).map(({ id }) => id)).toEqual(['1', '6']);
+  });
+
   it.each([
-    ['Good night', undefined, true],
-    ['Nobody in bed', undefined, true],
-    ['Breakfast', undefined, false],
-  ])('shares the name %s among scenes and automations', (name, id, expected) => {
+    ['Good night', 'another', true],
+    ['Nobody in bed', 'another', true],
+    ['Nobody in bed', 'its own', false],
+    ['Breakfast', 'another', false],
+  ])('lets scenes and automations share no name: %s for %s', (name, owner, expected) => {
     loadScenes();
+    const own = data.getAutomations().find((automation) => automation.name === name);
+    const id = owner === 'its own' ? own?.id : undefined;
     expect(!!data.checkDuplicateScenesName(name, id)).toBe(expected);
   });
 
