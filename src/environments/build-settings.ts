@@ -12,6 +12,8 @@ export interface BuildSettings {
   logBase: string;
   /** The app's page in Apple's store, "itms-apps://…". */
   appStoreUrl: string;
+  /** The brand's public page on data protection. */
+  dataProtectionUrl: string;
   /** Sent as "x-api-key" with every request to the cloud. */
   xApiKey: string;
   /** A public page that answers quickly, asked to find out whether the internet is there. */

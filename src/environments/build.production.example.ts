@@ -15,6 +15,7 @@ export const build: BuildSettings = {
   logBase: 'log.example.com',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: '',
+  dataProtectionUrl: 'https://www.example.com/data-protection',
   netCheckUrl: 'https://www.example.com/',
   AES_KEY: '',
   broadcastClassPath: 'app.corvant.home.appwidget.',

@@ -12,6 +12,7 @@ export const build: BuildSettings = {
   logBase: globalThis.location?.host || 'localhost',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
+  dataProtectionUrl: '/downloads/policy-en.html',
   netCheckUrl: '/simulator/reachable',
   AES_KEY: 'developmentstore',
   broadcastClassPath: 'app.corvant.home.appwidget.',

@@ -1,9 +1,12 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
-import { PlainPage } from '../plain/plain.page';
+import { PrivacyPolicyComponent } from './privacy-policy/privacy-policy.component';
+import { UserTermsComponent } from './user-terms/user-terms.component';
 
 const routes: Routes = [
-  { path: '', component: PlainPage, data: { title: 'privacy_policy.title' } },
+  { path: '', component: UserTermsComponent },
+  { path: 'user_terms', component: UserTermsComponent },
+  { path: 'privacy_policy', component: PrivacyPolicyComponent },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
