@@ -3,10 +3,10 @@ import { expect, journey } from './support/journey.ts';
 
 journey('speaks the phone’s language from the first page on', async ({ open }) => {
   const app = await open({ phone: 'ios', language: 'zh' });
-  await expect(app.page.getByRole('heading')).toContainText('欢迎');
+  await expect(app.page.getByRole('heading', { level: 1 })).toContainText('欢迎');
   await app.changePhone({ language: 'en-GB' });
   await app.page.reload();
-  await expect(app.page.getByRole('heading')).toContainText('Welcome');
+  await expect(app.page.getByRole('heading', { level: 1 })).toContainText('Welcome');
 });
 
 journey('remembers who is signed in', async ({ open }) => {
@@ -31,7 +31,7 @@ journey('shows the published app’s login page after 300 kB of scripts', async 
     }).observe(document, { childList: true, subtree: true });
   });
   await page.goto(address);
-  await expect(page.getByRole('button', { name: 'Login' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Quick login' })).toBeVisible();
 
   const transferred = await page.evaluate(() => {
     const login = performance.getEntriesByName('login')[0]!.startTime;

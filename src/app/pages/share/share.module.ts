@@ -12,7 +12,10 @@ import { IconComponent } from '../../components/icon/icon.component';
 import { LightControlComponent } from '../../components/light-control/light-control.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { SliderComponent } from '../../components/slider/slider.component';
+import { SecretFieldComponent } from '../../components/secret-field/secret-field.component';
+import { BusyButtonComponent } from '../../components/spinner/busy-button.component';
 import { SpinnerComponent } from '../../components/spinner/spinner.component';
+import { TipFieldComponent } from '../../components/tip-field/tip-field.component';
 import { VerificationCodeSixComponent } from '../../components/verification-code-six/verification-code-six.component';
 import { VerificationCodeComponent } from '../../components/verification-code/verification-code.component';
 import { VobNavBarComponent } from '../../components/vob-nav-bar/vob-nav-bar.component';
@@ -30,6 +33,7 @@ export const ShareModule = [
   IonContent,
   BaseDialogComponent,
   BleDeviceComponent,
+  BusyButtonComponent,
   CenterSelectDialogComponent,
   DeviceDropdownMenuComponent,
   DropdownMenuComponent,
@@ -39,9 +43,11 @@ export const ShareModule = [
   IconComponent,
   LightControlComponent,
   ProgressTipDialogComponent,
+  SecretFieldComponent,
   SecurityDirective,
   SliderComponent,
   SpinnerComponent,
+  TipFieldComponent,
   VerificationCodeComponent,
   VerificationCodeInputComponent,
   VerificationCodeSixComponent,

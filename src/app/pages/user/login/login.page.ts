@@ -1,40 +1,173 @@
-import { Component, inject, signal } from '@angular/core';
-import { HttpApiService } from '../../../service/api/http-api.service';
+import { Component, Injector, inject, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { type Subscription, catchError, of, tap, timeout } from 'rxjs';
+import { hideSplashScreen } from '../../../platform/splash-screen';
+import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
+import { PhoneInfoService } from '../../../service/device/phone-info.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { LaunchTarget } from '../../../service/home/launch-target';
+import { LogService } from '../../../service/log.service';
+import type { LoginRecord } from '../../../service/model/login';
+import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { UserInfoService } from '../../../service/user/user-info.service';
+import { PhoneKeyboardService } from '../../../service/phone-keyboard.service';
+import { UserService } from '../../../service/user.service';
+import { WidgetRefreshService } from '../../../service/widget-refresh.service';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { ConsentDialogComponent } from './consent-dialog/consent-dialog.component';
+import { discoverHelper } from './shared/discover-helper';
+import { OpenSessionService } from './shared/open-session.service';
+import { PhoneNumberStepComponent } from './shared/phone-number-step.component';
+import { type Reply, sessionReply } from './shared/replies';
+import { showFailure } from './shared/show-failure';
+import { SmsCodeStepComponent } from './shared/sms-code-step.component';
+import { TermsRowComponent } from './shared/terms-row.component';
+import { WechatLoginComponent } from './wechat-login/wechat-login.component';
 
+const SPLASH_MS = 1000;
+const LOGIN_MS = 30_000;
+/** What the app says itself when a login takes too long. */
+const LOGIN_TIMEOUT = { code: 655 } as Result<LoginRecord>;
+const WRONG_LOGIN = [501, 652];
+
+/** Signs a user in: by a code sent to the phone, by user name and password, or by WeChat. */
 @Component({
   selector: 'app-login',
   templateUrl: './login.page.html',
-  styleUrl: './login.page.scss',
-  imports: [ShareModule],
+  styleUrls: ['./shared/account.scss', './login.page.scss'],
+  imports: [
+    ShareModule,
+    ConsentDialogComponent,
+    PhoneNumberStepComponent,
+    SmsCodeStepComponent,
+    TermsRowComponent,
+    WechatLoginComponent,
+  ],
 })
-export class LoginPage {
-  private readonly api = inject(HttpApiService);
+export class LoginPage implements ViewWillEnter, ViewWillLeave {
+  private readonly common = inject(CommonService);
+  private readonly injector = inject(Injector);
+  private readonly launch = inject(LaunchTarget);
+  private readonly log = inject(LogService);
+  private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
+  private readonly phone = inject(PhoneInfoService);
+  private readonly session = inject(OpenSessionService);
   private readonly toast = inject(CustomToastService);
-  private readonly user = inject(UserInfoService);
+  private readonly user = inject(UserService);
+  private readonly widgets = inject(WidgetRefreshService);
+  private readonly consent = viewChild.required(ConsentDialogComponent);
+  protected readonly keyboardVisible = inject(PhoneKeyboardService).visible;
+  protected visit = new Visit();
+  private request?: Subscription;
 
-  protected userName = '';
-  protected password = '';
-  protected readonly busy = signal(false);
+  inputContent: 'phoneNumber' | 'verificationCode' | 'password' = 'phoneNumber';
+  phoneNumber = '';
+  userName = '';
+  password = '';
+  inputTips = 'your_password';
+  usernameInputTips = 'username';
+  buttonDisable = false;
+  termSelected = false;
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    this.launch.dataExist = true;
+    this.launch.clearFromQSInfo();
+    this.reEnterNumber();
+    this.messages.sendMessage({ source: 'app', action: 'close_security' });
+    void discoverHelper(this.injector, this.visit, (discover) => {
+      discover.stop();
+      void discover.startCheckNetwork();
+    });
+    setTimeout(hideSplashScreen, SPLASH_MS);
+    this.consent().showFirstLoginAlert();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  reEnterNumber(): void {
+    this.inputContent = 'phoneNumber';
+    this.phoneNumber = '';
+    this.userName = '';
+    this.password = '';
+    this.cancel();
+  }
+
+  switchLoginMode(): void {
+    this.inputContent = this.inputContent === 'password' ? 'phoneNumber' : 'password';
+    this.inputTips = 'your_password';
+    this.usernameInputTips = 'username';
+    this.cancel();
+  }
+
+  onPhoneNumberChecked(account: 'registered' | 'unregistered'): void {
+    if (account === 'registered') this.inputContent = 'verificationCode';
+    else this.navigator.navigateForward('/register');
+  }
+
+  readonly verificationCodeLogin = (code: string): Reply<LoginRecord> =>
+    this.answer(this.user.phoneNumberLogin(this.phoneNumber, code, ...this.identity()));
+
+  onKeyForUsernameInput(): void {
+    this.userName = this.userName.trim();
+    this.usernameInputTips = 'username';
+  }
+
+  onValidatePassword(): boolean {
+    const fault = this.common.validatePassword(this.password);
+    if (fault) this.inputTips = fault;
+    return !fault;
+  }
 
   login(): void {
-    this.busy.set(true);
-    this.toast.showWaitToast();
-    this.api.userNameLogin(this.userName, this.password, 'browser').subscribe((reply) => {
-      this.busy.set(false);
-      this.toast.hideToast();
-      if (Number(reply?.code) !== 200 || !reply?.body) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-        return;
-      }
-      this.user.setUserInfo(reply.body);
-      this.user.setUserId(reply.body.userId);
-      this.user.setClientId(reply.body.clientId);
-      this.navigator.navigateRoot('/welcome', { from: 'login' });
-    });
+    this.onKeyForUsernameInput();
+    if (!this.onValidatePassword()) return;
+    this.buttonDisable = true;
+    const login = this.user.userNameLogin(this.userName, this.password, ...this.identity());
+    this.request = this.answer(login).subscribe((reply) => this.loginSuccess(reply));
+    this.visit.add(this.request);
+  }
+
+  loginCallback(session: LoginRecord): void {
+    this.session.store(session, { userName: session.userName || this.userName });
+    this.session.enter().subscribe();
+  }
+
+  goToForgetPassword(): void {
+    this.navigator.navigateForward('/forget-password');
+  }
+
+  private loginSuccess(reply: Result<LoginRecord> | null): void {
+    this.log.log('LoginPage login', reply?.code);
+    if (reply?.code === 200) {
+      this.loginCallback(reply.body);
+      return;
+    }
+    this.buttonDisable = false;
+    if (reply && WRONG_LOGIN.includes(reply.code)) this.usernameInputTips = 'user_or_password_err';
+    else showFailure(this.toast, reply);
+  }
+
+  private identity(): [clientId: string, pushToken: string | null] {
+    return [this.phone.getUUID() ?? '', this.user.userInfo.getPushToken()];
+  }
+
+  private answer(login: Reply<LoginRecord>): Reply<LoginRecord> {
+    return sessionReply(login).pipe(
+      timeout(LOGIN_MS),
+      catchError(() => of(LOGIN_TIMEOUT)),
+      tap(() => void this.widgets.refreshWidget()),
+    );
+  }
+
+  /** Who turns to something else no longer waits for the login. */
+  private cancel(): void {
+    this.request?.unsubscribe();
+    this.buttonDisable = false;
   }
 }

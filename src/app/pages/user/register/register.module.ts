@@ -1,10 +1,6 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
-import { PlainPage } from '../../plain/plain.page';
+import { RouterModule } from '@angular/router';
+import { RegisterPage } from './register.page';
 
-const routes: Routes = [
-  { path: '', component: PlainPage, data: { title: 'login.create_username' } },
-];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: RegisterPage }])] })
 export class RegisterPageModule {}

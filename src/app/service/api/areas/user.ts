@@ -41,8 +41,8 @@ export const user = (cloud: Cloud) => ({
     verificationCode: string,
     password: string,
     username: string,
-    gender: string,
-    address: string,
+    gender?: string,
+    address?: string,
   ) =>
     cloud.post(
       'user-management/user-register-service',

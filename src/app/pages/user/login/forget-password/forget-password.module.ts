@@ -1,10 +1,6 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
-import { PlainPage } from '../../../plain/plain.page';
+import { RouterModule } from '@angular/router';
+import { ForgetPasswordPage } from './forget-password.page';
 
-const routes: Routes = [
-  { path: '', component: PlainPage, data: { title: 'login.reset_password' } },
-];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: ForgetPasswordPage }])] })
 export class ForgetPasswordPageModule {}

@@ -1,8 +1,6 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
-import { PlainPage } from '../../../plain/plain.page';
+import { RouterModule } from '@angular/router';
+import { PhoneVerificationPage } from './phone-verification.page';
 
-const routes: Routes = [{ path: '', component: PlainPage, data: { title: 'login.verify_phone' } }];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: PhoneVerificationPage }])] })
 export class PhoneVerificationPageModule {}

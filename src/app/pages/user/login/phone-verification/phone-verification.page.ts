@@ -1,0 +1,63 @@
+import { Component, Injector, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { PhoneInfoService } from '../../../../service/device/phone-info.service';
+import type { LoginRecord } from '../../../../service/model/login';
+import { NavigatorService } from '../../../../service/navigator/navigator.service';
+import { UserService } from '../../../../service/user.service';
+import { Visit } from '../../../../utils/visit';
+import { ShareModule } from '../../../share/share.module';
+import { discoverHelper } from '../shared/discover-helper';
+import { OpenSessionService } from '../shared/open-session.service';
+import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
+import { reply, sessionReply } from '../shared/replies';
+import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
+
+/** Who comes from WeChat for the first time gives a phone number, and is then signed in. */
+@Component({
+  selector: 'app-phone-verification',
+  templateUrl: './phone-verification.page.html',
+  styleUrl: '../shared/account.scss',
+  imports: [ShareModule, PhoneNumberStepComponent, SmsCodeStepComponent],
+})
+export class PhoneVerificationPage implements ViewWillEnter, ViewWillLeave {
+  private readonly injector = inject(Injector);
+  private readonly navigator = inject(NavigatorService);
+  private readonly phone = inject(PhoneInfoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly session = inject(OpenSessionService);
+  private readonly user = inject(UserService);
+  protected visit = new Visit();
+
+  inputContent: 'phoneNumber' | 'verificationCode' = 'phoneNumber';
+  phoneNumber = '';
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    void discoverHelper(this.injector, this.visit, (discover) => discover.stop());
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  /** The title bar's back icon, and the phone's back button. */
+  onBack(): void {
+    this.visit.unsubscribe();
+    this.user.signOut({ openLogin: false });
+    this.navigator.pop();
+  }
+
+  readonly verifyCode = (code: string) => {
+    const { userId } = this.route.snapshot.params;
+    return sessionReply(
+      reply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber)),
+    );
+  };
+
+  setUserInfo(session: LoginRecord): void {
+    const { userName, nickName } = this.route.snapshot.params;
+    this.session.store(session, { userName, nickName }, this.phone.getUUID());
+    this.session.enter().subscribe();
+  }
+}
