@@ -20,9 +20,13 @@ export interface BuildSettings {
   netCheckUrl: string;
   /** The passphrase of every value stored on the phone. Another one makes them all unreadable. */
   AES_KEY: string;
+  /** Package of the Android widget classes, ending in ".appwidget.". */
   broadcastClassPath: string;
+  /** The broadcast that tells the Android widgets of a new configuration. */
   updateWidgetConfig: string;
+  /** The iOS app group in which the app and its widgets share a store, "group.…". */
   groupId: string;
+  /** Keys of the usage analytics. */
   umAppKey_ios: string;
   umAppKey_android: string;
 }

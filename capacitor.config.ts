@@ -1,0 +1,17 @@
+import type { CapacitorConfig } from '@capacitor/cli';
+
+const config: CapacitorConfig = {
+  appId: 'app.corvant.home',
+  appName: 'Corvant',
+  webDir: 'dist/production/browser',
+  server: {
+    // An https page may not open the ws:// link of a gateway. To change this loses what phones have stored.
+    androidScheme: 'http',
+  },
+  plugins: {
+    // The first page hides it, once it has something to show.
+    SplashScreen: { launchAutoHide: false },
+  },
+};
+
+export default config;
