@@ -10,6 +10,7 @@ import { World } from './home/world.ts';
 import { download } from './static/downloads.ts';
 import { PUBLIC_FILES } from './static/public-files.ts';
 import { StaticFiles } from './static/static-files.ts';
+import { clip } from './video/clips.ts';
 import { VideoSignalling } from './video/video-signalling.ts';
 
 export interface Simulator {
@@ -44,6 +45,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     if (path.startsWith('/SH-App/')) return cloud.answer(request, response);
     if (path.startsWith('/simulator/')) return control.answer(request, response);
     if (path.startsWith('/downloads/')) return download(path, response);
+    if (path.startsWith('/clips/')) return clip(request, response, cloud.accounts);
     if (video.knows(path)) return video.answer(path, request, response);
     const publicFile = PUBLIC_FILES[path];
     if (publicFile) {

@@ -22,6 +22,8 @@ export const appConfig: ApplicationConfig = {
       hardwareBackButton: true,
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       navAnimation: myTransitionAnimation,
+      // What the app opens in a modal takes what it is given as inputs.
+      useSetInputAPI: true,
     }),
     // The root component opens the first page, once the texts are there.
     provideRouter(routes, withDisabledInitialNavigation(), withPreloading(PreloadWhenIdle)),

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { LockKeyRecord } from '../../home/records.ts';
 import { newThing } from '../../home/new-thing.ts';
+import { CLIP } from '../../video/clips.ts';
 import type { Call, Routes } from '../call.ts';
 import { page, pastEvents } from '../history.ts';
 import { kept } from '../kept.ts';
@@ -112,9 +113,7 @@ export const lockRoutes: Routes = {
   'GET lock-management/lock-log-service': (call) => {
     const from = Date.parse(call.text('startTime'));
     const to = Date.parse(call.text('endTime'));
-    const events = lockEvents(keysOf(call), call.text('serialNo')).filter(
-      ({ time }) => !(time < from || time > to),
-    );
+    const events = lockEvents(call).filter(({ time }) => !(time < from || time > to));
     const { result, queryToken } = page(events, startOf(call), call.number('pageSize') || 20);
     return JSON.stringify({
       payload: result.map(({ event }) => event),
@@ -229,14 +228,17 @@ function startOf(call: Call): string {
 }
 
 /** Who came and went: each unlocking by one of the lock's keys, and the door falling shut after it. */
-function lockEvents(keys: LockKeyRecord[], serialNo: string): { time: number; event: object }[] {
-  const used = keys.filter(({ source }) => source);
+function lockEvents(call: Call): { time: number; event: object }[] {
+  const used = keysOf(call).filter(({ source }) => source);
   const event = (time: number, what: object) => ({
     time,
     event: { historyTime: utcText(new Date(time)), alarmPlaylist: '', userName: '', ...what },
   });
-  return pastEvents(serialNo, 5, 150).flatMap(({ time, dice }) => {
-    if (dice > 0.95) return [event(time, { eventType: '7', alarmType: '6' })];
+  return pastEvents(call.text('serialNo'), 5, 150).flatMap(({ time, dice }) => {
+    if (dice > 0.95) {
+      const alarmPlaylist = call.origin + CLIP;
+      return [event(time, { eventType: '7', alarmType: '6', alarmPlaylist })];
+    }
     const key = used[Math.floor((dice / 0.95) * used.length)];
     const unlocked = key
       ? { source: key.source, addr: String(key.addr) }

@@ -9,7 +9,7 @@ import {
   output,
 } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
-import { HomeService } from '../../service/home.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
 import { IconComponent } from '../icon/icon.component';
 
 /** What a tap on the icon does, for those who don't see it. */
@@ -41,7 +41,7 @@ export class VobNavBarComponent {
 
   readonly iconClick = output();
 
-  private readonly home = inject(HomeService);
+  private readonly data = inject(UIDataService);
   protected readonly meaning = computed(() => MEANINGS[this.icon()] ?? this.icon());
   protected readonly roomName = linkedSignal<string | null | undefined, string>({
     source: this.roomId,
@@ -49,7 +49,7 @@ export class VobNavBarComponent {
   });
 
   private roomLine(id: string): string {
-    const room = this.home.getRoomNameById(id);
+    const room = this.data.getRoomNameById(id);
     return room ? `${room.floorName}·${room.roomName}` : '';
   }
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { TextService } from '../../service/text.service';
@@ -16,8 +17,11 @@ import { ShareModule } from '../share/share.module';
 export class InputsPage implements ViewWillEnter, ViewWillLeave {
   private readonly bus = inject(EventBusService);
   private readonly texts = inject(TextService);
+  private readonly user = inject(UserService);
+  private readonly modals = inject(ModalController);
   private visit = new Visit();
 
+  protected readonly host = location.origin;
   protected password = '';
   protected caret = 0;
   protected name = '';
@@ -26,7 +30,7 @@ export class InputsPage implements ViewWillEnter, ViewWillLeave {
   protected tips = 'your_phone_number';
 
   constructor() {
-    inject(UserService).phoneNumber = '13800138000';
+    this.user.phoneNumber = '13800138000';
   }
 
   ionViewWillEnter(): void {
@@ -60,6 +64,15 @@ export class InputsPage implements ViewWillEnter, ViewWillLeave {
     this.sent.push(code);
     this.tips = 'enter_verification_code';
     setTimeout(() => (this.tips = 'verification_code_error'), 300);
+  }
+
+  /** As the event history of a video lock does. */
+  protected async playVideo(videoUrl: string): Promise<void> {
+    const { VideoPlayerComponent: component } =
+      await import('../../components/video-player/video-player.component');
+    const token = this.user.getAccessToken();
+    const modal = await this.modals.create({ component, componentProps: { videoUrl, token } });
+    await modal.present();
   }
 
   protected switchLanguage(): void {
