@@ -21,7 +21,7 @@ export class KeyboardInput {
 
   constructor() {
     this.bus.subscribe('keyboard_event', (event) => {
-      if (event?.action === 'show') this.show(event.message?.value, event.message?.position ?? 0);
+      if (event?.action === 'show') this.show(event.message?.value, event.message?.position);
       else if (event) this.hide();
     });
   }

@@ -43,7 +43,9 @@ export class EventBusService {
       try {
         receiver(payload as never);
       } catch (error) {
-        this.log.error('EventBusService publish', topic, error);
+        // An error's own words may repeat what was typed on the secure keyboard.
+        const reason = topic.startsWith('keyboard_') ? (error as Error)?.name : error;
+        this.log.error('EventBusService publish', topic, reason);
       }
     }
   }
