@@ -294,6 +294,7 @@ const signs = {
   scan: mdiQrcodeScan,
   search: mdiMagnify,
   settings: mdiCogOutline,
+  'set-up': mdiCogOutline,
   share: mdiShareVariantOutline,
   star: mdiStar,
   'star-outline': mdiStarOutline,

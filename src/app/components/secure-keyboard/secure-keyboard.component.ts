@@ -6,6 +6,7 @@ import {
   inject,
   signal,
 } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
 import { fromEvent, merge, takeUntil, takeWhile, timer } from 'rxjs';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { KeyboardInput } from './keyboard-input';
@@ -37,14 +38,10 @@ export class SecureKeyboardComponent {
   );
 
   constructor() {
-    effect((stop) => {
-      if (!this.visible()) return;
-      // Once the page has made room.
-      const timer = setTimeout(
-        () => document.activeElement?.scrollIntoView({ block: 'nearest' }),
-        250,
-      );
-      stop(() => clearTimeout(timer));
+    // As with the phone's own keyboard, the first press only closes it.
+    inject(Platform).backButton.subscribeWithPriority(1, (next) => {
+      if (this.visible()) this.input.enter();
+      else next();
     });
   }
 
@@ -66,6 +63,11 @@ export class SecureKeyboardComponent {
       default:
         this.input.type(button);
     }
+  }
+
+  /** By now the page has made room for the keyboard. */
+  protected showField(): void {
+    document.activeElement?.scrollIntoView({ block: 'nearest' });
   }
 
   /** Types as the finger comes down, so that two thumbs in a hurry lose nothing. */

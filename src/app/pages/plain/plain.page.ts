@@ -7,15 +7,8 @@ import { ShareModule } from '../share/share.module';
 @Component({
   selector: 'app-plain',
   template: `
-    <ion-content>
-      <header class="page-bar">
-        <button type="button" class="page-bar-back" (click)="onBack()">
-          <app-icon name="back" />
-          <span class="sr-only">{{ 'back' | translate }}</span>
-        </button>
-        <h1>{{ title | translate }}</h1>
-      </header>
-    </ion-content>
+    <vob-nav-bar [title]="title | translate" (iconClick)="onBack()" />
+    <ion-content />
   `,
   imports: [ShareModule],
 })
