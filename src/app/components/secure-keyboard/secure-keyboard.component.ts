@@ -1,11 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  signal,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { fromEvent, merge, takeUntil, takeWhile, timer } from 'rxjs';
 import { TranslatePipe } from '../../pipes/translate.pipe';
