@@ -1,0 +1,190 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { HttpApiService } from '../../service/api/http-api.service';
+import { HttpService } from '../../service/api/http.service';
+import { DeviceService } from '../../service/device.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../service/global-update.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { MessageService } from '../../service/helper/message.service';
+import { HomeService } from '../../service/home.service';
+import { LaunchTarget } from '../../service/home/launch-target';
+import { IntelligentService } from '../../service/intelligent.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
+import { WelcomePage } from './welcome.page';
+
+const nothing = () => undefined;
+
+/** A user's phone and cloud: what is stored of the home, and how the cloud answers. */
+function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
+  const opened: string[] = [];
+  const cloud = { fail: nothing, answer: nothing } as Record<'fail' | 'answer', () => void>;
+  const ready = vi.fn();
+  const open = (how: string) => (path: string, params?: object) =>
+    opened.push(
+      `${how} ${path}${params && Object.keys(params).length ? JSON.stringify(params) : ''}`,
+    );
+  const launch = new LaunchTarget();
+  const home = {
+    ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
+    ...{ setHomeInfo: nothing, saveDataToWidget: nothing, initCurrentHome: vi.fn() },
+    getHomeId: () => (storedHome ? 'h1' : null),
+    getHomeListFromStorage: () => [{ homeId: 'h1', homeName: 'Maple Street' }],
+    initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
+    getRoomsFromCache: (_: string, done: () => void) => done(),
+    getRooms: () => [],
+    getDevices: () => Array.from({ length: devices }),
+    getDeviceById: (): unknown => undefined,
+    get fromQuickStart() {
+      return launch.fromQuickStart;
+    },
+    get fromQSInfo() {
+      return launch.fromQSInfo;
+    },
+    get fromXGPush() {
+      return launch.fromXGPush;
+    },
+  };
+  const params = { snapshot: { params: {} as Record<string, string> } };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ActivatedRoute, useValue: params },
+      { provide: DeviceService, useValue: { initDevice: nothing } },
+      {
+        provide: DiscoverHelperService,
+        useValue: { stop: nothing, init: nothing, startCheckNetwork: nothing },
+      },
+      {
+        provide: GlobalUpdateService,
+        useValue: {
+          init: nothing,
+          getShadowFromCache: (done: () => void, none: () => void) =>
+            (storedThings ? done : none)(),
+          getThingShadowByHttp: (answer: () => void, fail: () => void) =>
+            Object.assign(cloud, { answer, fail }),
+        },
+      },
+      { provide: HomeService, useValue: home },
+      { provide: HttpApiService, useValue: {} },
+      { provide: HttpService, useValue: { getCurrentNetworkStatus: async () => 0 } },
+      {
+        provide: IntelligentService,
+        useValue: { setIsEngMode: nothing, cleanScene: nothing, getSceneListFromCloud: nothing },
+      },
+      { provide: LaunchTarget, useValue: launch },
+      {
+        provide: NavigatorService,
+        useValue: {
+          navigateRoot: open('root'),
+          navigateForward: open('forward'),
+          isActive: () => true,
+        },
+      },
+      { provide: SecurityService, useValue: { toggleSecurityAlarmStatus: nothing } },
+    ],
+  });
+  TestBed.inject(EventBusService).subscribe('app_ready', ready);
+  const page = TestBed.runInInjectionContext(() => new WelcomePage());
+  const tell = (action: 'things_update' | 'home_error') =>
+    TestBed.inject(MessageService).sendMessage({ source: 'app', action });
+  return { page, opened, cloud, home, launch, params, ready, tell };
+}
+
+describe('the welcome page', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.spyOn(console, 'log').mockImplementation(nothing);
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('opens a stored home after 1.5 s, whatever the cloud says meanwhile', () => {
+    const { page, opened, cloud } = setUp();
+    page.ionViewWillEnter();
+    vi.advanceTimersByTime(1000);
+    cloud.fail();
+    vi.advanceTimersByTime(499);
+    expect(opened).toEqual([]);
+    vi.advanceTimersByTime(1);
+    expect(opened).toEqual(['root /myHome']);
+    expect(page.message()).toBe('default');
+  });
+
+  it('waits for the cloud when nothing is stored, then opens the home at once, and once', () => {
+    const { page, opened, ready, tell } = setUp({ storedThings: false });
+    page.ionViewWillEnter();
+    vi.advanceTimersByTime(5000);
+    expect(opened).toEqual([]);
+    tell('things_update');
+    tell('things_update');
+    vi.advanceTimersByTime(0);
+    expect(opened).toEqual(['root /myHome']);
+    expect(ready).toHaveBeenCalledOnce();
+  });
+
+  it('says that the home can’t be loaded, and still opens it when its state comes', () => {
+    const { page, opened, cloud, tell } = setUp({ storedThings: false });
+    page.ionViewWillEnter();
+    cloud.fail();
+    expect(page.message()).toBe('no_gateway_info');
+    tell('things_update');
+    vi.advanceTimersByTime(1500);
+    expect(opened).toEqual(['root /myHome']);
+  });
+
+  it('offers another try at once when there is no internet', async () => {
+    const { page, tell } = setUp({ storedHome: false });
+    page.ionViewWillEnter();
+    tell('home_error');
+    expect(page.message()).toBe('network_error');
+    await page.onRetry();
+    expect(page.showLoading()).toBe(false);
+  });
+
+  it('shows a home without rooms and devices how to begin', () => {
+    const { page, opened } = setUp({ devices: 0 });
+    page.ionViewWillEnter();
+    vi.advanceTimersByTime(1500);
+    expect(opened).toEqual(['root /myHome/init']);
+  });
+
+  it('opens nothing any more when it is left', () => {
+    const { page, opened } = setUp();
+    page.ionViewWillEnter();
+    page.ionViewWillLeave();
+    vi.advanceTimersByTime(2000);
+    expect(opened).toEqual([]);
+  });
+
+  describe('with a link', () => {
+    it.each([
+      ['log', 'forward /security/alarm-log'],
+      ['setting', 'forward /userCenter/widgets'],
+    ])('opens the target of "%s" over itself', (type, target) => {
+      const { page, opened, launch } = setUp();
+      launch.fromQuickStart = true;
+      launch.fromQSInfo.type = type;
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(1500);
+      expect(opened).toEqual([target]);
+    });
+
+    it.each([
+      ['once the home has it', 2100, 2500, /^forward device\/curtain.*"deviceId":"d1"/],
+      ['and the home after 15 s without it', Infinity, 15_000, /^root \/myHome\{"from":"welcome"/],
+    ])('opens the device %s', (_, comesAt, opensAt, target) => {
+      const { page, opened, launch, home } = setUp();
+      launch.fromQuickStart = true;
+      Object.assign(launch.fromQSInfo, { type: 'panel', route: 'device/curtain', deviceId: 'd1' });
+      const start = Date.now();
+      home.getDeviceById = () => (Date.now() - start >= comesAt ? { id: 'd1' } : undefined);
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(opensAt - 1);
+      expect(opened).toEqual([]);
+      vi.advanceTimersByTime(1);
+      expect(opened).toEqual([expect.stringMatching(target)]);
+      vi.advanceTimersByTime(20_000);
+      expect(opened).toHaveLength(1);
+    });
+  });
+});
