@@ -1,0 +1,112 @@
+import { Directive, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { getSafeParam } from '../../../utils/safe-param';
+import { Visit } from '../../../utils/visit';
+
+/** The device as a panel has it, with the channel that the panel is open for. */
+export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonly<
+  DeviceRecord<Payload>
+> & { readonly switchIndex: number };
+
+/**
+ * What the panels of all devices do alike: they open for a device of the address, follow what the home
+ * hears of it, and offer to join it again when it is offline. A panel extends this class, and its
+ * template stands in `<app-panel-frame [panel]="this">`; docs/panels.md shows one.
+ */
+@Directive()
+export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
+  implements ViewWillEnter, ViewDidEnter, ViewWillLeave
+{
+  protected readonly route = inject(ActivatedRoute);
+  protected readonly navigator = inject(NavigatorService);
+  protected readonly discover = inject(DiscoverHelperService);
+  protected readonly uiData = inject(UIDataService);
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+
+  /** Ends when the panel is left, also for a page that opens over it. */
+  protected visit = new Visit();
+
+  readonly deviceId = signal('');
+  /** The channel, from 1. */
+  readonly switchIndex = signal(1);
+  readonly roomId = signal<string | undefined>(undefined);
+  /** Whether the star and the menu are there. */
+  readonly showSetting = signal(true);
+  /** An empty record when the home doesn't have the device. */
+  readonly device = signal<PanelDevice<Payload>>({ id: '', type: '', switchIndex: 1 });
+
+  /** Runs each time that the panel is shown, also when the user comes back from its settings. */
+  ionViewWillEnter(): void {
+    this.visit.unsubscribe();
+    this.visit = new Visit();
+    this.showSetting.set(this.canShowSetting());
+    this.deviceId.set(getSafeParam(this.route, 'deviceId', ''));
+    this.switchIndex.set(getSafeParam(this.route, 'switchIndex', 1, true));
+    this.roomId.set(this.uiData.getDeviceRoomId(this.deviceId()));
+    this.load();
+    this.visit.add(
+      this.messages.getMessage().subscribe(({ action, device }) => {
+        if (action === 'update_device' && device && this.follows(device)) this.load();
+      }),
+    );
+  }
+
+  ionViewDidEnter(): void {
+    if (!this.canRejoin()) return;
+    const engMode = getSafeParam(this.route, 'engMode') === 'true';
+    this.discover.showDeviceOfflineAlert(
+      this.device(),
+      this.deviceId(),
+      this.roomId() ?? '',
+      engMode,
+    );
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  /** Takes over what the home knows of the device. */
+  protected load(): void {
+    const device = this.findDevice() ?? { id: '', type: '' };
+    this.device.set({ ...device, switchIndex: this.switchIndex() });
+  }
+
+  /** Where several records share an id, the panel picks its own. */
+  protected findDevice(): Readonly<DeviceRecord<Payload>> | undefined {
+    const id = this.deviceId();
+    return this.uiData.getDevices().find((device) => device.id === id) as
+      Readonly<DeviceRecord<Payload>> | undefined;
+  }
+
+  /** Whether a report is for this panel. One that has just been touched may let it pass. */
+  protected follows(report: DeviceRecord): boolean {
+    return report.id === this.deviceId();
+  }
+
+  /** Whether to offer to join the device again when it is offline. */
+  protected canRejoin(): boolean {
+    return true;
+  }
+
+  /** Someone who came by a link finds only the device; the next panel has everything again. */
+  private canShowSetting(): boolean {
+    if (this.home.fromQuickStart) {
+      this.home.fromQuickStart = false;
+      return false;
+    }
+    return !this.discover.isOffline() || !this.uiData.isNormalMode();
+  }
+}

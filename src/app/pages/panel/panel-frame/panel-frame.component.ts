@@ -1,0 +1,35 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  input,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { CollectionComponent } from '../../../components/collection/collection.component';
+import { DeviceDropdownMenuComponent } from '../../../components/device-dropdown-menu/device-dropdown-menu.component';
+import { VobNavBarComponent } from '../../../components/vob-nav-bar/vob-nav-bar.component';
+import type { DevicePanel } from './device-panel';
+
+/**
+ * A panel's title bar, with the room, the star and the menu, and the page below it:
+ * `<app-panel-frame [panel]="this" [title]="device().name">…</app-panel-frame>`
+ */
+@Component({
+  selector: 'app-panel-frame',
+  templateUrl: './panel-frame.component.html',
+  styleUrl: './panel-frame.component.scss',
+  imports: [IonContent, CollectionComponent, DeviceDropdownMenuComponent, VobNavBarComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PanelFrameComponent {
+  readonly panel = input.required<DevicePanel>();
+  readonly title = input<string>();
+  /** For the panel of one channel: the star then is that channel's, else the whole device's. */
+  readonly channel = input<number>();
+  /** What the panel controls rests: the page turns grey. */
+  readonly off = input(false, { transform: booleanAttribute });
+  readonly virtual_type = input<string>();
+
+  protected readonly device = computed(() => this.panel().device());
+}
