@@ -41,7 +41,7 @@ export class TestClient {
   }
 
   async signIn(userName: string, password: string): Promise<Reply> {
-    const login = { userName, password, clientId: 'phone' };
+    const login = { userName, password, clientId: `phone-${userName}` };
     const reply = await this.call('POST', 'user-management/user-login-service', login);
     this.token = reply.body?.accessToken ?? '';
     this.refreshToken = reply.body?.refreshToken ?? '';
