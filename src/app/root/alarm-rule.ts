@@ -30,10 +30,14 @@ export class AlarmRule {
 
   /** The sirens sound because the armed home has gone off: its own alarm is shown, not theirs. */
   private isSensorTriggerAudible = false;
+  private homeId?: string;
 
   /** @param sirens those that sound; without a list the home is asked */
   checkSecurity(sirens?: readonly Readonly<DeviceRecord>[]): void {
-    if (!this.home.getHomeGateway()) return;
+    const gateway = this.home.getHomeGateway();
+    if (!gateway) return;
+    if (gateway.homeId !== this.homeId) this.alarm.inClearProcess = false;
+    this.homeId = gateway.homeId;
     const sounding = sirens ?? this.home.getAudibleInAlarm();
     const isSecurity = this.intelligent.getSecurityAutomation()?.enable === IN_ALARM;
     if (isSecurity || sounding.length) {
@@ -41,11 +45,11 @@ export class AlarmRule {
       this.alarm.alarmDev = isSecurity ? undefined : sounding;
       if (this.alarm.inClearProcess) return;
       this.alarm.show();
-      this.showLook(true);
+      this.security.toggleSecurityAlarmStatus(true);
+      this.setStatusBar('light');
     } else {
       this.closeSecurity();
-      this.alarm.inClearProcess = false;
-      this.showLook(false);
+      this.setStatusBar('dark');
     }
     this.user.androidWidgetTrigger();
   }
@@ -67,8 +71,11 @@ export class AlarmRule {
     }
   }
 
+  /** There is no alarm, or nobody is signed in who could stop it. */
   closeSecurity(): void {
     this.alarm.hide();
+    this.alarm.inClearProcess = false;
+    this.security.toggleSecurityAlarmStatus(false);
   }
 
   /** Whether the device can set off the alarm of the armed home. */
@@ -90,9 +97,8 @@ export class AlarmRule {
     });
   }
 
-  private showLook(isOn: boolean): void {
-    this.security.toggleSecurityAlarmStatus(isOn);
+  private setStatusBar(text: 'light' | 'dark'): void {
     const [route] = this.navigator.getCurrentUrl().split(';');
-    if (!HOME_ROUTES.includes(route)) setStatusBarText(isOn ? 'light' : 'dark');
+    if (!HOME_ROUTES.includes(route)) setStatusBarText(text);
   }
 }
