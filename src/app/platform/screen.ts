@@ -2,3 +2,11 @@
 const TWO_PANES = '(orientation: landscape) and (min-width: 760px)';
 
 export const hasTwoPanes = (): boolean => matchMedia(TWO_PANES).matches;
+
+/** Hears of it when the phone is turned. Returns the operation that stops listening. */
+export function onTwoPanesChange(receiver: (twoPanes: boolean) => void): () => void {
+  const query = matchMedia(TWO_PANES);
+  const tell = () => receiver(query.matches);
+  query.addEventListener('change', tell);
+  return () => query.removeEventListener('change', tell);
+}

@@ -1,7 +1,8 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular/common';
 import { HeaderBarComponent } from '../../components/header-bar/header-bar.component';
+import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { MessageService } from '../../service/helper/message.service';
 import { HomeService } from '../../service/home.service';
 import type { HomeRecord } from '../../service/model/home';
@@ -20,12 +21,14 @@ import { DashboardComponent } from './dashboard/dashboard.component';
     KeptPagesDirective,
     HeaderBarComponent,
     DashboardComponent,
+    RoomPictureComponent,
   ],
 })
 export class HomePage implements ViewWillEnter, ViewDidEnter {
   private readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
 
+  protected readonly dashboard = viewChild(DashboardComponent);
   readonly homeList = signal<readonly HomeRecord[]>([]);
   readonly homeId = signal('');
 

@@ -41,17 +41,15 @@ export function openStatus(card: Readonly<Equipment>): OpenStatus {
       return isOn(payload?.status);
     case 'device':
       if (NEITHER.includes(type)) return 2;
-      return isOn(payload?.support ? partStatus(card) : payload?.status);
+      return isOn(payload?.support ? payload[thermostatPart(type)]?.status : payload?.status);
     default:
       return 2;
   }
 }
 
-/** Of one part of a split thermostat. */
-function partStatus({ type, payload }: Readonly<Equipment>): number | undefined {
-  const part = type.replace('Velta', '') as 'AirCondition' | 'FloorHeating' | 'FreshAir';
-  return payload?.[part]?.status;
-}
+/** Where a split thermostat keeps the state of the part that has this type. */
+export const thermostatPart = (type: string) =>
+  type.replace('Velta', '') as 'AirCondition' | 'FloorHeating' | 'FreshAir';
 
 /** The page of favourites beside the home page switches fewer lights, and more of the other switches. */
 export function favouritesPageStatus(card: Readonly<Equipment>): OpenStatus {

@@ -40,6 +40,8 @@ export interface DevicePayload {
   batteryLevel?: Reading;
   /** 0 while the device's alarm sounds. */
   SilentFlag?: number;
+  /** 1 while a sensor notices what it watches for, 2 while somebody lies on the floor. */
+  firstAlarm?: number;
   CO2MeasuredValue?: Reading;
   PM25MeasuredValue?: Reading;
   Temperature?: Reading;

@@ -1,10 +1,292 @@
-import { Component, input, output } from '@angular/core';
-import type { RoomRecord } from '../../../service/model/home';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  type OnInit,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import type { Observable } from 'rxjs';
+import type { DropdownOption } from '../../../components/dropdown-menu/dropdown-menu.component';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { SlidesDirective } from '../../../directive/slides.directive';
+import { hasTwoPanes, onTwoPanesChange } from '../../../platform/screen';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { type AppMessage, MessageService } from '../../../service/helper/message.service';
+import { HomeService } from '../../../service/home.service';
+import { DEFAULT_ROOM_IMAGE, type RoomRecord } from '../../../service/model/home';
+import type { Result } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { TextService } from '../../../service/text.service';
+import { UserService } from '../../../service/user.service';
+import { ShareModule } from '../../share/share.module';
+import { CardGridComponent } from '../card-grid/card-grid.component';
+import { type Card, CardList } from '../card-list';
+import { CardSorterComponent } from '../card-sorter/card-sorter.component';
+import { FavouritesHintComponent } from '../favourites-hint/favourites-hint.component';
+import { homeChange } from '../home-change';
+import { LayoutSaver } from '../layout-saver';
+import { RoomComponent } from '../room/room.component';
+import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } from './room-entries';
 
-/** The rooms of the home with their cards. */
-@Component({ selector: 'app-dashboard', template: `` })
-export class DashboardComponent {
+/**
+ * The rooms of the home with their cards, one slide each. The home page shows those that the user wants
+ * there, with tabs; the page of a single room shows all, also the hidden ones.
+ */
+@Component({
+  selector: 'app-dashboard',
+  templateUrl: './dashboard.component.html',
+  styleUrl: './dashboard.component.scss',
+  imports: [
+    ShareModule,
+    CardGridComponent,
+    CardSorterComponent,
+    FavouritesHintComponent,
+    RoomComponent,
+    RoomPictureComponent,
+    SlidesDirective,
+  ],
+  providers: [LayoutSaver],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DashboardComponent implements OnInit {
+  /** True on the home page. */
   readonly showRooms = input(true);
-  readonly currentRoom = input<RoomRecord>();
+  /** The room with which the page of a single room begins. */
+  readonly currentRoom = input<Pick<RoomRecord, 'id'>>();
+  /** The id of the room that a swipe has led to, or that was just hidden or shown. */
   readonly roomChange = output<string>();
+
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly saver = inject(LayoutSaver);
+  private readonly texts = inject(TextService);
+  private readonly user = inject(UserService);
+  private readonly list = new CardList();
+  /** For the slide that a swipe brings into sight, or takes out of it. */
+  private readonly otherList = new CardList();
+
+  readonly rooms = signal<readonly RoomEntry[]>([]);
+  readonly current = signal(FAVOURITES);
+  readonly equipments = signal<readonly Card[]>([]);
+  readonly isSorting = signal(false);
+  /** All rooms by floor are shown in place of the slides. */
+  readonly isOverview = signal(false);
+
+  protected readonly isOnline = signal(false);
+  private readonly hasTwoPanes = signal(hasTwoPanes());
+  /** With two panes, the favourites have a page of their own beside the home page. */
+  protected readonly slides = computed(() =>
+    this.showRooms() && !this.hasTwoPanes() ? [FAVOURITES, ...this.rooms()] : this.rooms(),
+  );
+  protected readonly index = computed(() =>
+    this.slides().findIndex(({ id }) => id === this.current().id),
+  );
+  protected readonly isFavourites = computed(() => this.current().id === FAVOURITES.id);
+  protected readonly hasMenu = computed(
+    () => this.isOnline() && ![FAVOURITES.id, ALL_DEVICES].includes(this.current().id),
+  );
+  protected readonly actions = computed(() => this.buildActions());
+  protected readonly isEnglish = computed(() => !!this.current() && this.texts.language === 'en');
+
+  private readonly track = viewChild(SlidesDirective);
+  private readonly tabs = viewChild<ElementRef<HTMLElement>>('tabs');
+  /** While a swipe is under way, a second slide can be seen. All others stay empty. */
+  private readonly other = computed(() => {
+    const inSight = this.track()?.inSight() ?? [];
+    const index = inSight.find((place) => place !== this.index());
+    const entry = index === undefined ? undefined : this.slides()[index];
+    return entry && { id: entry.id, cards: this.cardsOf(entry, this.otherList) };
+  });
+
+  constructor() {
+    afterRenderEffect(() => this.index() >= 0 && this.showTab());
+    inject(DestroyRef).onDestroy(
+      onTwoPanesChange((twoPanes) => {
+        this.hasTwoPanes.set(twoPanes);
+        this.initData();
+      }),
+    );
+    inject(MessageService)
+      .getMessage()
+      .pipe(takeUntilDestroyed())
+      .subscribe((message) => this.onMessage(message));
+  }
+
+  ngOnInit(): void {
+    const start = this.user.userInfo.getDefaultRoom();
+    const isChosen = this.home.currentRoomId !== undefined;
+    this.initData();
+    this.isOverview.set(this.showRooms() && start === 'dashboard' && !isChosen);
+  }
+
+  /** Reads the rooms anew, and stays in the one that is shown if it is still there. */
+  initData(): void {
+    this.rooms.set(this.readRooms());
+    const wanted = this.wantedId();
+    const [all, first = all] = this.rooms();
+    this.onSelectRoom(this.slides().find(({ id }) => id === wanted) ?? first);
+  }
+
+  onSelectRoom(entry: RoomEntry = FAVOURITES): void {
+    this.isSorting.set(false);
+    this.current.set(entry);
+    this.home.currentRoomId = entry.id;
+    this.equipments.set(this.cardsOf(entry, this.list));
+    this.isOnline.set(!this.discover.isOffline());
+  }
+
+  onViewRoom(show = true): void {
+    this.isOverview.set(show);
+  }
+
+  onSort(): void {
+    if (this.discover.canHomeEdit()) this.isSorting.set(true);
+  }
+
+  onCancelSort(): void {
+    this.onSelectRoom(this.current());
+  }
+
+  onConfirmSort(): void {
+    if (this.discover.showOfflineMessage()) return;
+    this.isSorting.set(false);
+    const { id } = this.current();
+    const order = this.equipments().map((card) => card.id);
+    const change = this.user.setUserSettingByType('device', order, id);
+    this.saver.save(change, { wait: 'save', saved: 'change' }, () => this.initData());
+  }
+
+  hiddenRoom(): void {
+    this.changeVisibility((id) => this.user.setHiddenRoom(id));
+  }
+
+  showRoom(): void {
+    this.changeVisibility((id) => this.user.setUnHideRoom(id));
+  }
+
+  toRoomDetail(): void {
+    if (!this.discover.canHomeEdit()) return;
+    const { id: roomId } = this.current();
+    this.navigator.navigateForward('/manage/room/detail', { roomId, from: 'home' });
+  }
+
+  goToAddDevice(): void {
+    if (!this.discover.canHomeEdit()) return;
+    this.home.addDeviceFromPage = this.showRooms() ? '/myHome' : '/myHome/room_detail';
+    this.navigator.navigateForward('/device/type', { roomId: this.current().id });
+  }
+
+  protected onSlideChange(index: number): void {
+    this.onSelectRoom(this.slides()[index]);
+    this.roomChange.emit(this.current().id);
+  }
+
+  /** Of a slide that can be seen. */
+  protected cardsOn({ id }: RoomEntry): readonly Card[] | undefined {
+    return id === this.current().id
+      ? this.equipments()
+      : this.other()?.id === id
+        ? this.other()?.cards
+        : undefined;
+  }
+
+  protected nameOf({ id, name }: RoomEntry): string {
+    return id === FAVOURITES.id
+      ? this.texts.get('home.common_equip')
+      : this.home.getFormatRoomName(name).roomName;
+  }
+
+  private onMessage(message: AppMessage): void {
+    const { source, action } = message;
+    const change = homeChange(message);
+    const cards = change === 'device' && this.list.refresh();
+    if (cards) {
+      this.isSorting.set(false);
+      this.equipments.set(cards);
+    } else if (change) {
+      this.initData();
+    } else if (source === 'app' && action === 'view_room') {
+      this.onViewRoom(false);
+    } else if (source === 'app' && action === 'network_available_changed') {
+      this.isOnline.set(!this.discover.isOffline());
+    }
+  }
+
+  private readRooms(): RoomEntry[] {
+    const { userInfo } = this.user;
+    const shown = {
+      rooms: this.home.getRooms(),
+      order: userInfo.getRoomOrder(),
+      hidden: userInfo.getHiddenRoom(),
+    };
+    if (!this.showRooms()) return roomEntries(shown);
+    const all = {
+      id: ALL_DEVICES,
+      name: `7-${this.texts.get('manage.all_equip')}`,
+      devlists: this.home.getDevices().map(({ id }) => id),
+      image: DEFAULT_ROOM_IMAGE,
+    };
+    const first = userInfo.getDefaultRoom();
+    return homeEntries({ ...shown, all, first, noRoom: this.home.getNoRoomDeviceRoom() });
+  }
+
+  /** The tab of the current entry stands in the middle, so that its neighbours can be seen. */
+  private showTab(): void {
+    const tabs = this.tabs()?.nativeElement;
+    const tab = tabs?.querySelector<HTMLElement>('[aria-current]');
+    if (!tabs || !tab) return;
+    const left = tab.offsetLeft - (tabs.clientWidth - tab.offsetWidth) / 2;
+    tabs.scrollTo({ left, behavior: 'smooth' });
+  }
+
+  private wantedId(): string | undefined {
+    if (!this.showRooms()) {
+      return this.isFavourites() ? this.currentRoom()?.id : this.current().id;
+    }
+    const opensFavourites =
+      this.user.userInfo.getDefaultRoom() === FAVOURITES.name ||
+      this.route.snapshot.params['open_common_device'] === '1';
+    return this.home.currentRoomId ?? (opensFavourites ? FAVOURITES.id : undefined);
+  }
+
+  private cardsOf(entry: RoomEntry, list: CardList): readonly Card[] {
+    return entry.id === FAVOURITES.id ? list.getCommonEquipments() : list.getEquipments(entry);
+  }
+
+  private changeVisibility(change: (id: string) => Observable<Result | null>): void {
+    if (!this.discover.canHomeEdit()) return;
+    const { id } = this.current();
+    this.saver.save(change(id), { saved: 'set' }, () => {
+      this.initData();
+      this.roomChange.emit(id);
+    });
+  }
+
+  private buildActions(): DropdownOption<string>[] {
+    const isShown = !!this.current().active;
+    const action = (value: string, callback: () => void, disable = false) => ({
+      value,
+      label: this.texts.get(`home.room_actions.${value}`),
+      callback,
+      disable,
+    });
+    return [
+      isShown
+        ? action('hide_in_home', () => this.hiddenRoom())
+        : action('show_in_home', () => this.showRoom()),
+      action('sort', () => this.onSort(), this.equipments().length < 2),
+      action('setting', () => this.toRoomDetail()),
+    ];
+  }
 }

@@ -1,5 +1,44 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { setStatusBarText } from '../../../platform/status-bar';
+import { MessageService } from '../../../service/helper/message.service';
+import { HomeService } from '../../../service/home.service';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { ShareModule } from '../../share/share.module';
+import { DashboardComponent } from '../dashboard/dashboard.component';
 
-/** One room, also one that the home page doesn't show. */
-@Component({ selector: 'app-room-detail', template: `` })
-export class RoomDetailComponent {}
+/** One room, also one that the home page doesn't show; a swipe leads to the next. */
+@Component({
+  selector: 'app-room-detail',
+  templateUrl: './room-detail.component.html',
+  styleUrl: './room-detail.component.scss',
+  imports: [ShareModule, DashboardComponent, RoomPictureComponent],
+})
+export class RoomDetailComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+
+  protected readonly firstRoom = { id: inject(ActivatedRoute).snapshot.params['roomId'] as string };
+
+  ionViewWillEnter(): void {
+    setStatusBarText('light');
+  }
+
+  /** The overview from which the user came shows what was changed here. */
+  ionViewWillLeave(): void {
+    setStatusBarText('dark');
+    this.messages.sendMessage({ source: 'home_room', action: 'update' });
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  protected titleOf(name: string): string {
+    const { floorName, roomName } = this.home.getFormatRoomName(name);
+    return `${floorName}·${roomName}`;
+  }
+}

@@ -1,0 +1,148 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { EquipmentIconComponent } from '../../../components/equipment-icon/equipment-icon.component';
+import { IconComponent } from '../../../components/icon/icon.component';
+import { TranslatePipe } from '../../../pipes/translate.pipe';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
+import {
+  infraredType,
+  isSpsDevice,
+  isWifiDevice,
+  isZigbeeDevice,
+} from '../../../service/device/type-lists';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import type { Card } from '../card-list';
+import * as face from './card-face';
+import { cardPage } from './card-page';
+import { DeviceReach } from './device-reach';
+import { type Status, nextStatus, statusPayload } from './switch-order';
+
+/** A second tap so soon is a slip of the finger. */
+const DOUBLE_TAP_MS = 500;
+/** How long the card shows what was asked for while the device says nothing. */
+const PATIENCE_MS = 5000;
+
+/** One device, or one of its channels, in a list: a tap opens its page, the button switches it. */
+@Component({
+  selector: 'equip-card',
+  templateUrl: './equip-card.component.html',
+  styleUrl: './equip-card.component.scss',
+  imports: [EquipmentIconComponent, IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class]': 'look()' },
+})
+export class EquipCardComponent {
+  readonly equipment = input.required<Readonly<Card>>();
+  /** The user is putting the list in order: the card only offers to be moved. */
+  readonly isSorting = input(false);
+  readonly showBackward = input(true);
+  readonly showForward = input(true);
+  readonly backwardEvent = output();
+  readonly forwardEvent = output();
+
+  private readonly api = inject(CmdApiService);
+  private readonly bus = inject(EventBusService);
+  private readonly data = inject(UIDataService);
+  private readonly home = inject(HomeService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly reach = inject(DeviceReach);
+
+  /** What the user has asked for, until the device has said so itself. */
+  private readonly asked = signal<Status | undefined>(undefined);
+  private patience?: ReturnType<typeof setTimeout>;
+  private lastTap = -DOUBLE_TAP_MS;
+
+  protected readonly isOnline = computed(() => this.reach.isOnline(this.equipment()));
+  protected readonly openStatus = computed(() => this.asked() ?? this.equipment().openStatus);
+  protected readonly canToggle = computed(
+    () =>
+      this.isOnline() &&
+      this.equipment().openStatus !== 2 &&
+      ![...infraredType, 'IRControl'].includes(this.equipment().type),
+  );
+  protected readonly look = computed(() => {
+    const state = !this.isOnline() ? 'offline' : this.openStatus() ? 'on' : 'off';
+    return `${state} ${face.toneOf(this.equipment())}`;
+  });
+  protected readonly name = computed(() => getThermostatMultiEquipmentName(this.equipment()));
+  protected readonly modeIcon = computed(
+    () => this.isOnline() && face.getModeIcon(this.equipment()),
+  );
+  protected readonly value = computed(
+    () => face.getTemperature(this.equipment()) || face.getModBusActivePower(this.equipment()),
+  );
+  protected readonly gear = computed(() => face.getCurrentGear(this.equipment()));
+  protected readonly troubles = computed(() => face.troubles(this.equipment()));
+
+  constructor() {
+    effect(() => {
+      if (this.equipment().openStatus === untracked(this.asked)) this.forgetAsked();
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.patience));
+  }
+
+  onViewPanel(): void {
+    const now = performance.now();
+    if (now - this.lastTap < DOUBLE_TAP_MS) return;
+    this.lastTap = now;
+    const card = this.equipment();
+    const page = cardPage(card, {
+      from: this.navigator.getCurrentUrl(),
+      roomId: this.data.getDeviceRoomId(card.id),
+      header: (route, isSub) => this.data.getNavRouteHeader(route, isSub),
+    });
+    if (!page) return;
+    const { url, params } = page;
+    if (isWifiDevice(card.type)) {
+      // The root asks for the lock's second password first.
+      this.bus.publish('lock_panel_clicked', {
+        data: { ...params, path: url },
+        from: 'equip-card',
+      });
+    } else {
+      this.navigator.navigateForward(url, params);
+    }
+  }
+
+  /** The card shows at once what was asked for, and again what is true if the device doesn't follow. */
+  onToggleStatus(): void {
+    const card = this.equipment();
+    const before = this.asked();
+    const status = before === undefined ? nextStatus(card) : before ? 0 : 1;
+    if (!this.send(card, statusPayload(card, status))) return;
+    clearTimeout(this.patience);
+    this.patience = setTimeout(() => this.forgetAsked(), PATIENCE_MS);
+    this.asked.set(status);
+  }
+
+  private send(card: Readonly<Card>, payload: object): boolean {
+    const { id, type, realType = type, category = '', gateway = '' } = card;
+    if (isZigbeeDevice(type) || isWifiDevice(type)) {
+      return this.api.controlDevicePayload(id, realType, payload);
+    }
+    if (isSpsDevice(type)) {
+      const sockets = this.home.multiBlegatewayControl(gateway);
+      return this.api.controlSpsDevice(id, category, payload, sockets);
+    }
+    return this.api.controlSPSPayload(id, type, payload);
+  }
+
+  private forgetAsked(): void {
+    clearTimeout(this.patience);
+    this.asked.set(undefined);
+  }
+}

@@ -1,0 +1,103 @@
+import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { hasTwoPanes } from '../../../platform/screen';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { HomeService } from '../../../service/home.service';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { UserService } from '../../../service/user.service';
+import { ShareModule } from '../../share/share.module';
+import { FAVOURITES } from '../dashboard/room-entries';
+import { LayoutSaver } from '../layout-saver';
+import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
+
+/** All rooms by floor, also those that the home page leaves out. The dashboard shows it in place of its slides. */
+@Component({
+  selector: 'app-room',
+  templateUrl: './room.component.html',
+  styleUrl: './room.component.scss',
+  imports: [ShareModule, CdkDrag, CdkDropList, RoomPictureComponent],
+  providers: [LayoutSaver],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RoomComponent {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly saver = inject(LayoutSaver);
+  private readonly user = inject(UserService);
+
+  readonly floors = signal<readonly RoomFloor[]>([]);
+  readonly isSorting = signal(false);
+  protected readonly isOnline = !this.discover.isOffline();
+  protected readonly hasTwoPanes = hasTwoPanes();
+  /** A finger that moves at once scrolls the page. */
+  protected readonly dragDelay = { touch: 180, mouse: 0 };
+
+  constructor() {
+    this.initData();
+    this.messages
+      .getMessage()
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ source }) => source === 'home_room' && this.initData());
+  }
+
+  initData(): void {
+    const { userInfo } = this.user;
+    this.floors.set(
+      arrangeFloors(
+        this.home.getConstructedRooms(),
+        userInfo.getRoomOrder(),
+        userInfo.getHiddenRoom(),
+      ),
+    );
+  }
+
+  onSort(): void {
+    if (this.discover.canHomeEdit()) this.isSorting.set(true);
+  }
+
+  onMove(floor: RoomFloor, from: number, to: number): void {
+    const rooms = [...floor.rooms];
+    moveItemInArray(rooms, from, to);
+    this.floors.update((floors) =>
+      floors.map((other) => (other === floor ? { ...floor, rooms } : other)),
+    );
+  }
+
+  onCancelSort(): void {
+    this.isSorting.set(false);
+    this.initData();
+  }
+
+  onConfirmSort(): void {
+    if (!this.discover.canHomeEdit()) return;
+    this.isSorting.set(false);
+    const order = this.floors().map(({ name, rooms }) => [name, rooms.map(({ id }) => id)]);
+    const change = this.user.setUserSettingByType('room', order);
+    this.saver.save(change, { wait: 'save', saved: 'change' });
+  }
+
+  onViewRoom({ id, floor, active }: RoomTile): void {
+    if (active) this.goTo(id);
+    else this.navigator.navigateForward('/myHome/room_detail', { floor, roomId: id });
+  }
+
+  onViewCommonEquip(): void {
+    this.goTo(FAVOURITES.id);
+  }
+
+  /** The dashboard first takes up the chosen room, then shows it. */
+  onBackHome(): void {
+    this.messages.sendMessage({ source: 'home', action: 'update' });
+    this.messages.sendMessage({ source: 'app', action: 'view_room' });
+  }
+
+  private goTo(entryId: string): void {
+    this.home.currentRoomId = entryId;
+    this.onBackHome();
+  }
+}
