@@ -4,6 +4,8 @@ import { pictures } from '../../components/icon/pictures';
 import type { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
+import { SecurityService } from '../../service/security.service';
+import { ShownAlarm } from '../../service/security/shown-alarm';
 import { SelectDialogService } from '../../service/select-dialog.service';
 import { TextService } from '../../service/text.service';
 import { ShareModule } from '../share/share.module';
@@ -18,6 +20,8 @@ import { ShareModule } from '../share/share.module';
 })
 export class GalleryPage {
   protected readonly toast = inject(CustomToastService);
+  private readonly alarm = inject(ShownAlarm);
+  private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly select = inject(SelectDialogService);
   private readonly grid = inject(GridSelectDialogService);
@@ -56,6 +60,11 @@ export class GalleryPage {
       description: this.texts.get('alert.childLock_desc'),
       noType: true,
     });
+  }
+
+  protected showAlarm(): void {
+    this.security.toggleSecurityAlarmStatus(true);
+    this.alarm.sources.set([{ id: '', type: 'CombustibleGasDetector', name: 'Gas detector' }]);
   }
 
   protected showProgress(progress: ProgressTipDialogComponent): void {
