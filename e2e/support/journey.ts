@@ -101,10 +101,20 @@ export const journey = test.extend<Fixtures>({
   },
 });
 
-/** What the login page leaves on the phone. */
+/** Newer than any that the simulated cloud has. */
+const accepted = { version: '99.0.0', url: { en: '', zh: '' } };
+
+/** What the login page leaves on the phone, with the legal texts accepted. */
 function stored(login: Record<'userId' | 'clientId' | 'userName', string>) {
   const { userId, clientId, userName } = login;
-  const texts = { user: JSON.stringify(login), userId, clientId, userName, loginTag: '1' };
+  const texts = {
+    user: JSON.stringify(login),
+    userId,
+    clientId,
+    userName,
+    loginTag: '1',
+    termData: JSON.stringify({ agreement: accepted, policy: accepted }),
+  };
   return Object.entries(texts).map(([name, text]) => ({
     name,
     value: encryptText(text, build.AES_KEY),

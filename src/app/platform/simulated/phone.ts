@@ -32,7 +32,7 @@ export interface PhoneState {
 export type Answer = 'yes' | 'no' | 'never';
 
 /** What opens the app waits until the app asks for it. */
-const OPENING = ['openUrl', 'push'];
+const OPENING = ['openUrl', 'openPush'];
 
 type Receiver = (data: never) => void;
 

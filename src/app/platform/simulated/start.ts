@@ -4,5 +4,9 @@ import { simulatedPhone } from './phone';
 // platform once, when it is loaded.
 const phone = simulatedPhone();
 window.CapacitorCustomPlatform = phone.platform;
-const link = new URLSearchParams(location.search).get('link');
+// What the user opened the app with: a link, or the own fields of a notification.
+const opened = new URLSearchParams(location.search);
+const link = opened.get('link');
+const notice = opened.get('notice');
 if (link) phone.emit('openUrl', link);
+if (notice) phone.emit('openPush', { customContent: JSON.parse(notice) as unknown });

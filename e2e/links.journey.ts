@@ -1,0 +1,59 @@
+import { type App, expect, journey } from './support/journey.ts';
+
+type Things = Record<string, { devices?: Record<string, { type: string }> }>;
+
+async function deviceOf(app: App, type: string): Promise<string> {
+  const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+  const devices = Object.values(things as Things).flatMap((thing) =>
+    Object.entries(thing.devices ?? {}),
+  );
+  return devices.find(([, device]) => device.type === type)![0];
+}
+
+/** The phone starts the app anew, with what its user has opened. */
+const start = (app: App, opened: string) => app.page.goto(`/?${opened}`);
+
+for (const phone of ['android', 'ios'] as const) {
+  journey(`opens what a widget links to, running or not, on ${phone}`, async ({ open }) => {
+    const app = await open({ phone, home: 'demo' });
+    await expect(app.page).toHaveURL(/\/myHome/);
+    const home = `homeId=${app.guest.homeId}`;
+    const curtain = `${home}&route=Curtain_1gang&deviceId=${await deviceOf(app, 'Curtain_1gang')}`;
+
+    for (const [link, address] of [
+      [`corvantsh://panel?${curtain}`, /\/device\/curtain;from=welcome/],
+      [`corvantsh://log?${home}`, /\/security\/alarm-log/],
+      [`corvantsh://setting?${home}`, /\/userCenter\/widgets/],
+    ] as const) {
+      await app.emit('pause');
+      await app.emit('openUrl', link);
+      await expect(app.page).toHaveURL(address);
+      await start(app, `link=${encodeURIComponent(link)}`);
+      await expect(app.page).toHaveURL(address);
+    }
+  });
+}
+
+journey('opens a lock for nobody who doesn’t know its second password', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await app.cloud.signIn(app.guest.telephone, app.guest.password);
+  await app.cloud.call('PUT', 'user-management/security-password-service', {
+    securityPassword: '2468',
+  });
+  const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+  const lock = Object.keys(things as Things).find((serial) => serial.startsWith('LK'));
+  await expect(app.page).toHaveURL(/\/myHome/);
+
+  const notice = { action_type: 'lock_event', home: app.guest.homeId, deviceId: lock };
+  await start(app, `notice=${encodeURIComponent(JSON.stringify(notice))}`);
+  const digits = app.page.getByRole('textbox', { name: 'Lock safe password' });
+  await digits.fill('1357');
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(app.page.getByText('The security password is incorrect')).toBeVisible();
+  await app.shot('lock-gate');
+  await expect(app.page).toHaveURL(/\/myHome/);
+
+  await digits.fill('2468');
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(app.page).toHaveURL(/\/device\/lock-event-history/);
+});
