@@ -19,12 +19,12 @@ describe("a panel's menu", () => {
   let opened: unknown[][];
 
   /** Chooses an entry by its name, if there is one. */
-  const choose = async (device: object | undefined, entry: string, inputs: object = {}) => {
+  const choose = async (device: object, entry: string, virtual_type?: string) => {
     TestBed.configureTestingModule({
       providers: [
         {
           provide: ActivatedRoute,
-          useValue: { snapshot: { params: { deviceId: 'd1', from: '/myHome' } } },
+          useValue: { snapshot: { params: { from: '/myHome' } } },
         },
         { provide: DiscoverHelperService, useValue: { canDeviceEdit: () => canEdit } },
         {
@@ -34,7 +34,6 @@ describe("a panel's menu", () => {
         {
           provide: UIDataService,
           useValue: {
-            getDeviceById: (id: string) => (id === 'd1' ? device : undefined),
             getDeviceRoomId: () => '7',
             getNavRouteHeader: (header: string, isSub: boolean) =>
               inPane ? (isSub ? '/myHome/subHome/' : '/myHome/') : header,
@@ -43,7 +42,8 @@ describe("a panel's menu", () => {
       ],
     });
     const fixture = TestBed.createComponent(DeviceDropdownMenuComponent);
-    for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+    fixture.componentRef.setInput('device', device);
+    fixture.componentRef.setInput('virtual_type', virtual_type);
     fixture.autoDetectChanges();
     (fixture.nativeElement as HTMLElement).querySelector('button')?.click();
     await fixture.whenStable();
@@ -60,45 +60,41 @@ describe("a panel's menu", () => {
 
   const settings = { id: 'd1', from: '/myHome', switchIndex: 1 };
 
-  it.each<[string, string, object, object, unknown[]]>([
+  it.each<[string, string, object, unknown[], string?]>([
     [
       'any device',
       'Setting',
       { id: 'd1', type: 'PIRSensor' },
-      {},
       ['/manage/equip/detail', { ...settings, type: 'PIRSensor' }],
     ],
     [
       'the channel that the panel shows',
       'Setting',
-      { id: 'd1', type: 'Switch_3gang' },
-      { device: { id: 'd1', type: 'Switch_3gang', switchIndex: 3 } },
+      { id: 'd1', type: 'Switch_3gang', switchIndex: 3 },
       ['/manage/equip/detail', { ...settings, type: 'Switch_3gang', switchIndex: 3 }],
     ],
     [
       'the scene keys of a dimmer',
       'Setting',
       { id: 'd1', type: 'SceneSwitch_4gang' },
-      { virtual_type: 'Dimmer_Switch_Scene_1gang' },
       ['/manage/equip/detail', { ...settings, type: 'SceneSwitch_4gang', dimmerScenePanel: true }],
+      'Dimmer_Switch_Scene_1gang',
     ],
-    ['the hub', 'Setting', { id: 'd1', type: 'Gateway_COO' }, {}, ['/manage/gateway-detail']],
+    ['the hub', 'Setting', { id: 'd1', type: 'Gateway_COO' }, ['/manage/gateway-detail']],
     [
       'a light group',
       'Setting',
       { id: 'd1', type: 'group' },
-      {},
       ['/scene/light-group', { id: 'd1', enterType: 'home' }],
     ],
     [
       'a socket that measures',
       'Overload protection history',
       { id: 'd1', type: 'VeltaSocket_2gang' },
-      {},
       ['/device/sps-overload-history', { id: 'd1' }],
     ],
-  ])('opens the page of %s', async (_, entry, device, inputs, page) => {
-    await choose(device, entry, inputs);
+  ])('opens the page of %s', async (_, entry, device, page, virtual_type) => {
+    await choose(device, entry, virtual_type);
     expect(opened).toEqual([page]);
   });
 
@@ -116,9 +112,5 @@ describe("a panel's menu", () => {
     canEdit = false;
     await choose(television, 'Bad key repair');
     expect(opened).toEqual([]);
-  });
-
-  it('is empty for a device that is gone', async () => {
-    expect(await choose(undefined, 'Setting')).toEqual([]);
   });
 });

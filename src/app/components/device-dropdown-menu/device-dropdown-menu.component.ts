@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { typeToRoute } from '../../service/device/panel-routes';
@@ -20,14 +20,14 @@ const MEASURES_OVERLOAD: readonly string[] = [
   'VeltaSocket_2gang',
 ];
 
-/** The "more" menu in the title bar of a device's panel, for the device that the panel's route names. */
+/** The "more" menu in the title bar of a device's panel. */
 @Component({
   selector: 'device-dropdown-menu',
   template: `
     <dropdown-menu
-      [options]="options"
+      [options]="options()"
       [position]="position()"
-      [size]="options.length > 1 ? 'large' : 'normal'"
+      [size]="options().length > 1 ? 'large' : 'normal'"
     >
       <ng-content>
         <app-icon name="more" /><span class="sr-only">{{ 'more' | translate }}</span>
@@ -38,8 +38,8 @@ const MEASURES_OVERLOAD: readonly string[] = [
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeviceDropdownMenuComponent {
-  /** What the panel shows: perhaps one channel of the device. */
-  readonly device = input<Equipment>();
+  /** What the panel shows: perhaps one channel of a device, or one part of it. */
+  readonly device = input.required<Equipment>();
   /** The panel's own parameter of this name. */
   readonly virtual_type = input<string>();
   readonly position = input<'left' | 'right'>('right');
@@ -48,12 +48,10 @@ export class DeviceDropdownMenuComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
-  private readonly params = inject(ActivatedRoute).snapshot.params;
+  private readonly route = inject(ActivatedRoute);
 
-  protected readonly options = this.optionsOf(this.uiData.getDeviceById(this.params['deviceId']));
-
-  private optionsOf(device: DeviceRecord | undefined): DropdownOption[] {
-    if (!device) return [];
+  protected readonly options = computed<DropdownOption[]>(() => {
+    const device = this.device();
     const remote = getDeviceType(device) === 'infrared' && typeToRoute(device.type);
     const actions: Record<string, () => void> = {
       ...(remote && {
@@ -71,7 +69,7 @@ export class DeviceDropdownMenuComponent {
       label: this.texts.get(label),
       callback,
     }));
-  }
+  });
 
   /** The remote's own panel, to try other codes for it. */
   private openRemote(device: DeviceRecord, route: string, mode: 'isTestRC' | 'isRepairKey'): void {
@@ -92,8 +90,7 @@ export class DeviceDropdownMenuComponent {
     );
   }
 
-  private openSettings({ type }: DeviceRecord): void {
-    const { deviceId: id, from } = this.params;
+  private openSettings({ id, type, switchIndex }: Equipment): void {
     const header = this.uiData.getNavRouteHeader('/manage/', true);
     if (type === 'Gateway_COO') {
       this.navigator.navigateForward(`${header}gateway-detail`);
@@ -103,8 +100,8 @@ export class DeviceDropdownMenuComponent {
       this.navigator.navigateForward(`${header}equip/detail`, {
         id,
         type,
-        from,
-        switchIndex: this.device()?.switchIndex || 1,
+        from: this.route.snapshot.params['from'],
+        switchIndex: switchIndex || 1,
         ...(this.virtual_type() === 'Dimmer_Switch_Scene_1gang' && { dimmerScenePanel: true }),
       });
     }
