@@ -118,6 +118,9 @@ export function attachBroker(server: Server, world: World): Broker {
     await listening;
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       const stream = createWebSocketStream(webSocket);
+      // A packet is written in pieces; brokers send it as one frame.
+      stream._writev = (pieces, done) =>
+        webSocket.send(Buffer.concat(pieces.map(({ chunk }) => chunk as Buffer)), done);
       stream.on('error', () => stream.destroy());
       broker.handle(stream, request);
     });
