@@ -16,6 +16,8 @@ export interface Setting {
   path?: string;
   /** Signs somebody in who has a home of this kind, and nobody else in it. */
   home?: 'demo' | 'empty' | 'large';
+  /** How many a large home has. */
+  devices?: number;
 }
 
 export interface Guest {
@@ -72,28 +74,31 @@ export const journey = test.extend<Fixtures>({
     const address = process.env['APP_ADDRESS']!;
     const errors: string[] = [];
 
-    await use(async ({ phone, language = 'en', landscape = false, path = '/', home } = {}) => {
-      const cloud = new TestClient({ address });
-      const guest: Guest | undefined = home && (await cloud.control('POST', 'accounts', { home }));
-      const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
-      const [width, height] = landscape ? [844, 390] : [390, 844];
-      const context = await browser.newContext({
-        baseURL: address,
-        viewport: { width, height },
-        locale: language === 'zh' ? 'zh-CN' : 'en-US',
-        hasTouch: true,
-        isMobile: true,
-        storageState: {
-          cookies: [],
-          origins: [{ origin: address, localStorage: login ? stored(login) : [] }],
-        },
-      });
-      const page = await context.newPage();
-      page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
-      page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
-      await page.goto(phone ? `${path}?phone=${phone}` : path);
-      return new App(page, address, cloud, guest);
-    });
+    await use(
+      async ({ phone, language = 'en', landscape = false, path = '/', home, devices } = {}) => {
+        const cloud = new TestClient({ address });
+        const guest: Guest | undefined =
+          home && (await cloud.control('POST', 'accounts', { home, devices }));
+        const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
+        const [width, height] = landscape ? [844, 390] : [390, 844];
+        const context = await browser.newContext({
+          baseURL: address,
+          viewport: { width, height },
+          locale: language === 'zh' ? 'zh-CN' : 'en-US',
+          hasTouch: true,
+          isMobile: true,
+          storageState: {
+            cookies: [],
+            origins: [{ origin: address, localStorage: login ? stored(login) : [] }],
+          },
+        });
+        const page = await context.newPage();
+        page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+        page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+        await page.goto(phone ? `${path}?phone=${phone}` : path);
+        return new App(page, address, cloud, guest);
+      },
+    );
 
     if (info.status !== info.expectedStatus && errors.length) {
       console.log(`The browser's errors during "${info.title}":\n${errors.join('\n')}`);
