@@ -115,6 +115,7 @@ describe('loading the things of a home', () => {
 
   it('starts with what the phone has kept, until a load fails', () => {
     at.updates.getThingShadowByHttp();
+    vi.runAllTimers();
     const before = listed();
     at.home.clearData();
     at.updates.getShadowFromCache(done, fail);

@@ -27,3 +27,11 @@ export const toldEntries = <T>(told: unknown): [id: string, entry: Partial<T> | 
         isRecord(entry) ? (entry as Partial<T>) : null,
       ])
     : [];
+
+/** What a gateway tells of a whole list. Empty entries are of things that are gone. */
+export const toldRecords = <T extends { id: string }>(told: unknown): T[] =>
+  toldEntries<T>(told)
+    .filter(([, entry]) => entry && Object.keys(entry).length)
+    .map(
+      ([key, entry]) => ({ ...entry, id: typeof entry!.id === 'string' ? entry!.id : key }) as T,
+    );

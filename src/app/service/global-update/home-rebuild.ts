@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { toldRecords } from '../../utils/changed-list';
 import { isRecord } from '../../utils/shape';
 import { DeviceService } from '../device.service';
 import { getDeviceIcon } from '../device/icons';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { HomeService } from '../home.service';
-import { HUB_ID } from '../home/devices';
+import { HUB_ID, setSubGateways } from '../home/devices';
 import { HOME_MODEL } from '../home/home-model.token';
 import { IntelligentService } from '../intelligent.service';
 import { isSecurityAutomation } from '../intelligent/editing-form';
@@ -27,7 +28,6 @@ export class HomeRebuild {
   private readonly connection = inject(DiscoverHelperService);
   private readonly certificates = inject(CertificateHelperService);
   private readonly log = inject(LogService);
-
   private homeId: string | null = null;
 
   updateHomeInfo(things: ThingShadow): void {
@@ -72,32 +72,25 @@ export class HomeRebuild {
   }
 
   private addHub(hub: DeviceRecord, thing: ThingEntry): void {
-    const devices = recordsIn<DeviceRecord>(thing.devices);
-    this.model.subGateways = thing.subgateway && byId(recordsIn<DeviceRecord>(thing.subgateway));
-    if (thing.devices) {
-      this.setMainGateway(
-        hub,
-        devices.find(({ type }) => type === 'Gateway_COO'),
-      );
-    }
+    const devices = toldRecords<DeviceRecord>(thing.devices);
+    if (thing.subgateway) setSubGateways(this.model, thing.subgateway);
+    const own = devices.find(({ type }) => type === 'Gateway_COO');
+    if (thing.devices) this.setMainGateway(hub, own);
     this.addDevices(devices, hub.id);
     this.takeAutomations(thing);
     this.takeLinkages(thing);
   }
 
   private addPanel(panel: DeviceRecord, thing: ThingEntry): void {
-    const devices = recordsIn<DeviceRecord>(thing.devices);
+    const devices = toldRecords<DeviceRecord>(thing.devices);
     const isMaster = panel.isMaster === 1;
-    // A master without devices isn't set up yet.
+    // A master is there once it has told its devices.
     if (!isMaster || thing.devices) this.addWithLights(panel);
     if (isMaster) {
-      if (thing.devices)
-        this.setMainGateway(
-          panel,
-          devices.find(({ id }) => id === panel.id),
-        );
+      const own = devices.find(({ id }) => id === panel.id);
+      if (thing.devices) this.setMainGateway(panel, own);
       this.takeLinkages(thing);
-      if (thing.automation) this.takeTimers(recordsIn<GatewayAutomation>(thing.automation));
+      if (thing.automation) this.takeTimers(toldRecords<GatewayAutomation>(thing.automation));
     }
     this.addDevices(devices, panel.id);
   }
@@ -112,7 +105,7 @@ export class HomeRebuild {
   private addWiredGateway(gateway: DeviceRecord, thing: ThingEntry): void {
     const buses = gateway.payload?.rs485_configs;
     if (Array.isArray(buses) && buses.length) this.devices.loadRS485Configs(buses);
-    for (const device of recordsIn<DeviceRecord>(thing.devices)) this.home.addDevice(device);
+    for (const device of toldRecords<DeviceRecord>(thing.devices)) this.home.addDevice(device);
     this.home.addGateways(gateway);
     this.setMainGateway(gateway);
   }
@@ -130,7 +123,7 @@ export class HomeRebuild {
     const { version = {}, type = gateway.type } = own ?? {};
     this.home.setGatewayInfo({ ...gateway, version, type });
     this.connection.setGatewaySerialNo(id);
-    this.home.setHomeGateway(this.home.getHomeId()!, id);
+    this.home.setHomeGateway(this.homeId!, id);
     if (alive === 0 || alive === 1) this.connection.setGwOnline(alive === 1);
     this.certificates.loadCertificate(id, true, (isThere) =>
       this.log.log('GlobalUpdateService loadCertificate', id, isThere),
@@ -139,7 +132,7 @@ export class HomeRebuild {
 
   private takeAutomations({ automation }: ThingEntry): void {
     if (!automation) return;
-    const automations = recordsIn<GatewayAutomation>(automation);
+    const automations = toldRecords<GatewayAutomation>(automation);
     const security = automations.filter(isSecurityAutomation);
     this.security.securityStatus = security[0]?.enable ?? 0;
     if (security.length) {
@@ -154,17 +147,8 @@ export class HomeRebuild {
   }
 
   private takeLinkages({ linkage }: ThingEntry): void {
-    const linkages = recordsIn<LinkageRecord>(linkage);
+    const linkages = toldRecords<LinkageRecord>(linkage);
     this.scenes.setLinkageList(linkages.filter((entry) => !isLightGroup(entry)));
     this.scenes.setLightGroupList(linkages.filter(isLightGroup));
   }
 }
-
-/** The records of a list that is kept by id. Empty ones are of things that are gone. */
-const recordsIn = <T extends { id: string }>(list: Record<string, { id?: unknown }> = {}): T[] =>
-  Object.entries(list)
-    .filter(([, entry]) => Object.keys(entry).length)
-    .map(([key, entry]) => ({ ...entry, id: typeof entry.id === 'string' ? entry.id : key }) as T);
-
-const byId = (records: DeviceRecord[]): Record<string, DeviceRecord> =>
-  Object.fromEntries(records.map((record) => [record.id, record]));

@@ -56,10 +56,11 @@ export class ThingLoader {
   }
 
   private take(homeId: string, reply: Result<ThingShadow>, onDone?: Callback): void {
-    this.keep(homeId, reply);
     // An earlier reply may lack what the home has got since.
     this.fill(reply.body, reply.message === 'offline' ? undefined : homeId);
     onDone?.();
+    // Encrypting a large home takes longer than showing it.
+    setTimeout(() => this.keep(homeId, reply));
     this.user.initUserInfo((settings) => this.syncCollection(homeId, settings));
   }
 

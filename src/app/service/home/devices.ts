@@ -1,3 +1,4 @@
+import { toldRecords } from '../../utils/changed-list';
 import { DEVICE_GROUPS, type DeviceType } from '../device/device-types';
 import { SecurityDeviceID, isTuyaLock } from '../device/type-lists';
 import type { DeviceRecord, MainGateway } from '../model/device';
@@ -47,6 +48,12 @@ export function addDevice(model: HomeModel, device: DeviceRecord): void {
 export function mergeHub(model: HomeModel, hub: DeviceRecord): void {
   const { mainGateway } = model;
   model.mainGateway = mainGateway ? { ...mainGateway, ...hub, id: mainGateway.id } : { ...hub };
+}
+
+/** The hub tells all its sub-gateways at once. */
+export function setSubGateways(model: HomeModel, told: unknown): void {
+  const gateways = toldRecords<DeviceRecord>(told).map((gateway) => [gateway.id, gateway]);
+  model.subGateways = Object.fromEntries(gateways);
 }
 
 function thermostatParts(device: DeviceRecord, realType: DeviceType): DeviceRecord[] {

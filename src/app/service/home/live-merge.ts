@@ -7,7 +7,7 @@ import { LogService } from '../log.service';
 import type { DeviceRecord } from '../model/device';
 import { type ReplyEvent, reportedIn } from '../models/reply-event';
 import { DeviceIntake } from './device-intake';
-import { HUB_ID, delDevice, mergeHub } from './devices';
+import { HUB_ID, delDevice, mergeHub, setSubGateways } from './devices';
 import { HOME_MODEL } from './home-model.token';
 import { mergeMeshReport, mergeReport } from './merge-report';
 
@@ -70,8 +70,7 @@ export class LiveMerge {
       // Whoever hears this report next learns from it whether the sender is the main gateway.
       reported['gateway'] = { [serialNo]: this.model.gateways.find(({ id }) => id === serialNo) };
     } else if (isRecord(subgateway)) {
-      const held = toldEntries<DeviceRecord>(subgateway).filter(([, entry]) => entry);
-      this.model.subGateways = Object.fromEntries(held) as Record<string, DeviceRecord>;
+      setSubGateways(this.model, subgateway);
     }
   }
 

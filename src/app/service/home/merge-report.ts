@@ -1,6 +1,6 @@
 import { isRecord } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
-import type { DevicePayload, DeviceRecord } from '../model/device';
+import type { DevicePayload, DeviceRecord, DeviceVersion } from '../model/device';
 import { heldType } from './devices';
 
 type Told = Partial<DeviceRecord>;
@@ -84,8 +84,8 @@ function mergeVersion(
   held: DeviceRecord['version'],
   reported: DeviceRecord['version'],
 ): DeviceRecord['version'] {
-  if (typeof reported !== 'object' || typeof held !== 'object') return reported ?? held;
-  const { DateCode, mcuVer } = reported;
+  if (!isRecord(reported) || !isRecord(held)) return reported ?? held;
+  const { DateCode, mcuVer }: DeviceVersion = reported;
   if (!DateCode === !mcuVer) return reported;
   return DateCode ? { ...held, DateCode } : { ...held, mcuVer };
 }
