@@ -21,7 +21,6 @@ journey(
 
     const dialog = app.page.getByRole('dialog');
     await expect(dialog).toContainText('Smoke detected');
-    await app.page.waitForTimeout(500);
     await app.shot('alarm');
     await dialog.getByRole('button', { name: 'Ignore' }).click();
     await expect(dialog).toBeHidden();
@@ -43,7 +42,6 @@ journey('silences a siren that an automation has set off', async ({ open }) => {
 
   const dialog = app.page.getByRole('dialog');
   await expect(dialog).toContainText('Hallway Siren');
-  await app.page.waitForTimeout(500);
   await app.shot('siren');
   await dialog.getByRole('button', { name: 'Stop alarm' }).click();
   await expect(app.page.locator('body')).not.toHaveClass(/security-alarm/);
