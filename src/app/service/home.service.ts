@@ -98,6 +98,7 @@ export class HomeService {
   getTuyaPwd = () => this.store.getTuyaPwd();
   setTuyaPwd = (pwd: string) => this.store.setTuyaPwd(pwd);
   getTuyaHomeId = () => this.store.getTuyaHomeId();
+  signInToTuya = () => this.store.signInToTuya();
   setTuyaHomeInfo = (tuyaHomeId: string) => this.store.setTuyaHomeInfo(tuyaHomeId);
   getTuyaAccountHasLogin = () => this.store.getTuyaAccountHasLogin();
   setTuyaAccountHasLogin = (signedIn: boolean) => this.store.setTuyaAccountHasLogin(signedIn);

@@ -3,14 +3,21 @@ import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
 import * as form from './intelligent/editing-form';
 import { GatewayLists } from './intelligent/gateway-lists';
+import { currentActions, hasOwnLights } from './intelligent/scene-actions';
+import { sceneTemplates } from './intelligent/scene-templates';
+import { getDeviceType } from './device/type-lists';
+import { HomeService } from './home.service';
 import type {
   CloudScene,
   EditingScene,
   GatewayAutomation,
   LinkageRecord,
+  SceneStep,
   SecurityAutomation,
 } from './model/scene';
 import type { ReplyEvent } from './models/reply-event';
+import { SecurityService } from './security.service';
+import { TextService } from './text.service';
 import { UserInfoService } from './user/user-info.service';
 
 /** The scenes, automations, linkages and light groups of the home. */
@@ -19,8 +26,12 @@ export class IntelligentService {
   private readonly api = inject(HttpApiService);
   private readonly userInfo = inject(UserInfoService);
   private readonly gateway = inject(GatewayLists);
+  private readonly home = inject(HomeService);
+  private readonly security = inject(SecurityService);
+  private readonly texts = inject(TextService);
   private cloudScenes: readonly CloudScene[] = [];
   private loadedHome?: string;
+  private currentScene: Partial<EditingScene> = {};
   /** Scenes are edited for a template, in the form that gateways keep. */
   isEngMode = false;
 
@@ -55,9 +66,46 @@ export class IntelligentService {
     return homeId === this.loadedHome;
   }
 
-  /** The manual scenes. */
+  /** The manual scenes, with the names that their devices bear now. */
   getSceneList(): EditingScene[] {
-    return this.cloudScenes.filter(isOfType('scene')).map(form.editingScene);
+    const devices = this.home.getDevices();
+    return this.cloudScenes
+      .filter(isOfType('scene'))
+      .map(form.editingScene)
+      .map((scene) => ({
+        ...scene,
+        actions: currentActions(scene.actions, devices, this.security),
+      }));
+  }
+
+  /** @param id the number by which gateways and switches know the scene */
+  getSceneByReportId(id: number | string): EditingScene | undefined {
+    return this.getSceneList().find(({ reportId }) => reportId && reportId === Number(id));
+  }
+
+  /** Scenes to begin with; not those whose name the home has taken already. */
+  getSceneTemplate(): EditingScene[] {
+    const taken = this.cloudScenes.filter(isOfType('scene')).map(({ sceneName }) => sceneName);
+    return sceneTemplates(this.texts.table('scene_template')).filter(
+      ({ name }) => !taken.includes(name),
+    );
+  }
+
+  /** The scene that is edited or run. The next page or the dialog asks for it. */
+  setCurrentScene(scene: Partial<EditingScene> = {}): void {
+    this.currentScene = {
+      ...scene,
+      conditions: scene.conditions?.map(withTypeIcon),
+      actions: scene.actions?.map((action) =>
+        action.type === 'device' ? withTypeIcon(action) : action,
+      ),
+    };
+  }
+
+  /** A copy. */
+  getCurrentScene(): EditingScene {
+    const { id = '', name = '', icon = '', conditions = [], actions = [] } = this.currentScene;
+    return structuredClone({ ...this.currentScene, id, name, icon, conditions, actions });
   }
 
   /** @param isAll false leaves out the timers */
@@ -117,6 +165,7 @@ export class IntelligentService {
 
   /** @param deep also forgets the scenes, linkages and light groups */
   cleanScene(deep = false): void {
+    this.setCurrentScene();
     if (!deep) return;
     this.cloudScenes = this.cloudScenes.filter(isOfType('auto'));
     this.loadedHome = undefined;
@@ -129,3 +178,11 @@ const isOfType =
   (type: string) =>
   ({ sceneType }: CloudScene): boolean =>
     sceneType === type;
+
+/** Only channels have icons of their own in a scene. */
+function withTypeIcon(step: SceneStep): SceneStep {
+  const { device } = step;
+  if (!device || hasOwnLights(device.type)) return step;
+  if (['switch', 'curtain', 'socket'].includes(getDeviceType(device))) return step;
+  return { ...step, device: { ...device, icon: device.type } };
+}

@@ -1,13 +1,203 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { isPhone } from '../../platform/phone';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { GlobalUpdateService } from '../../service/global-update.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { GlobalService } from '../../service/helper/global.service';
+import { MessageService } from '../../service/helper/message.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { HomeChoiceService } from '../../service/home-choice.service';
+import { HomeService } from '../../service/home.service';
 import type { HomeRecord } from '../../service/model/home';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
+import { TextService } from '../../service/text.service';
+import {
+  DropdownMenuComponent,
+  type DropdownOption,
+} from '../dropdown-menu/dropdown-menu.component';
+import { HomeMenuComponent } from '../home-menu/home-menu.component';
+import { IconComponent } from '../icon/icon.component';
+import { ScanCodeWidgetComponent } from '../scan-code-widget/scan-code-widget.component';
+
+/** Disarmed, armed, in alarm. */
+const SECURITY_STATES = [
+  { icon: 'security-close', text: 'security.disarmed' },
+  { icon: 'security-open', text: 'security.current_armed' },
+  { icon: 'security-warning', text: 'device.alarm' },
+] as const;
+const READING_MS = 3000;
 
 /** The strip over the home page: the user, the home and its switcher, refresh, security, adding. */
 @Component({
   selector: 'header-bar',
-  template: ``,
+  templateUrl: './header-bar.component.html',
+  styleUrl: './header-bar.component.scss',
+  imports: [
+    DropdownMenuComponent,
+    HomeMenuComponent,
+    IconComponent,
+    ScanCodeWidgetComponent,
+    TranslatePipe,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class HeaderBarComponent {
+export class HeaderBarComponent implements OnInit {
+  private readonly choice = inject(HomeChoiceService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly global = inject(GlobalService);
+  private readonly globalUpdate = inject(GlobalUpdateService);
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly security = inject(SecurityService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly destroyed = inject(DestroyRef);
+
+  /** The user's homes as they are stored. Each new list has the current home checked. */
   readonly homeList = input<readonly HomeRecord[]>();
   readonly homeId = input('');
+
+  private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
+  protected readonly homes = linkedSignal(() => this.homeList() ?? []);
+  protected readonly actions = computed(() => {
+    this.homes();
+    return this.addMenu();
+  });
+  protected readonly isOnline = signal(true);
+  protected readonly hasSensor = signal(false);
+  protected readonly securityState = signal<(typeof SECURITY_STATES)[number]>(SECURITY_STATES[0]);
+
+  constructor() {
+    effect(() => {
+      if (this.homeList()) untracked(() => this.checkHome());
+    });
+  }
+
+  ngOnInit(): void {
+    this.readNetwork();
+    this.getSecurityStatus();
+    this.messages
+      .getMessage()
+      .pipe(takeUntilDestroyed(this.destroyed))
+      .subscribe(({ source, action }) => {
+        if (source !== 'app') return;
+        if (action === 'network_available_changed') this.readNetwork();
+        if (['add_device', 'delete_device', 'update_security'].includes(action)) {
+          this.getSecurityStatus();
+        }
+      });
+  }
+
+  onViewHome(): void {
+    this.navigator.navigateForward('/userCenter');
+  }
+
+  /** The user has chosen a home. */
+  onChangeHome(homeId: string): void {
+    this.choice.choose(homeId, {
+      onHomes: (homes) => this.homes.set(homes),
+      readingMs: READING_MS,
+    });
+  }
+
+  /** Asks for all of the home's state anew. */
+  refreshData(): void {
+    this.toast.showWaitToast();
+    void this.discover.startCheckNetwork();
+    this.globalUpdate.getThingShadowByHttp(undefined, undefined, () => this.toast.hideToast());
+    if (this.homeId()) this.home.getRoomsFromCache(this.homeId());
+    if (isPhone()) this.home.signInToTuya();
+  }
+
+  onViewSecurity(): void {
+    if (this.discover.showOfflineMessage() || this.discover.isZigbeeOffline()) return;
+    this.navigator.navigateForward('/security');
+  }
+
+  /** Whether the user still belongs to the home that is shown. */
+  private checkHome(): void {
+    this.readNetwork();
+    const homeId = this.homeId();
+    if (!homeId) return;
+    if (this.route.snapshot.params['from'] === 'welcome') {
+      this.choice.take(homeId, this.home.getHomeListFromStorage(), { readingMs: READING_MS });
+    } else {
+      const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
+      this.choice.check(homeId, { onHomes, readingMs: READING_MS });
+    }
+  }
+
+  private readNetwork(): void {
+    this.isOnline.set(this.global.isNetworkAvailable() === true);
+  }
+
+  private getSecurityStatus(): void {
+    this.hasSensor.set(this.home.hasSensorDevice());
+    this.securityState.set(SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0]);
+  }
+
+  private addMenu(): DropdownOption<number>[] {
+    const open = (path: string, from?: string) =>
+      this.navigator.navigateForward(path, from ? { from } : {});
+    const actions = [
+      { label: 'add_room', callback: () => open('/manage/room', 'home') },
+      { label: 'add_device', callback: () => this.addDevice() },
+      { label: 'add_scene', callback: () => this.addScene() },
+      { label: 'add_member', callback: () => open('/manage/invite_member') },
+      { label: 'scan_code', callback: () => this.scanner().scanAction() },
+    ];
+    const canInvite = this.home.isHomeOwner() && !this.home.isEngmodeHome();
+    return actions
+      .map(({ label, callback }, index) => ({
+        value: index + 1,
+        label: this.texts.get(`home.${label}`),
+        callback: () => this.discover.canHomeEdit() && callback(),
+      }))
+      .filter(({ value }) => value !== 4 || canInvite);
+  }
+
+  private addDevice(): void {
+    if (this.home.getRooms().length) {
+      this.home.addDeviceFromPage = '/myHome';
+      this.navigator.navigateForward('/device/type');
+      return;
+    }
+    this.toast.showAlertDialog(
+      'scan.no_room',
+      'scan.no_room_tip',
+      {
+        text: 'scan.add_room',
+        handler: () => this.navigator.navigateForward('/manage/room', { from: 'home' }),
+      },
+      { text: 'scan.cancel' },
+    );
+  }
+
+  private addScene(): void {
+    if (this.uiData.getDevices().length) {
+      this.navigator.navigateForward('/scene/add', { from: 'home' });
+    } else {
+      this.toast.showAlertErrorToast('has_no_device');
+    }
+  }
 }

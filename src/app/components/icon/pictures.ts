@@ -5,6 +5,8 @@ import {
   mdiAirHumidifier,
   mdiAirPurifier,
   mdiAlarmLightOutline,
+  mdiArrowDown,
+  mdiArrowUp,
   mdiAutorenew,
   mdiBellOutline,
   mdiBookOpenVariant,
@@ -24,6 +26,7 @@ import {
   mdiDevices,
   mdiDoorClosedLock,
   mdiDoorOpen,
+  mdiDotsHorizontal,
   mdiDragHorizontalVariant,
   mdiDumbbell,
   mdiElectricSwitch,
@@ -73,6 +76,8 @@ import {
   mdiRouterWireless,
   mdiSetTopBox,
   mdiShareVariantOutline,
+  mdiShieldAlert,
+  mdiShieldHome,
   mdiShieldHomeOutline,
   mdiSilverwareForkKnife,
   mdiSleep,
@@ -279,10 +284,12 @@ const scenes = {
 /** What buttons and menus say. */
 const signs = {
   account: mdiAccountCircleOutline,
+  all: mdiDotsHorizontal,
   call: mdiPhoneOutline,
   camera: mdiCameraOutline,
   copy: mdiContentCopy,
   delete: mdiTrashCanOutline,
+  down: mdiArrowDown,
   edit: mdiPencilOutline,
   help: mdiHelpCircleOutline,
   home: mdiHomeOutline,
@@ -300,6 +307,7 @@ const signs = {
   share: mdiShareVariantOutline,
   star: mdiStar,
   'star-outline': mdiStarOutline,
+  up: mdiArrowUp,
 };
 
 /** Marks of triggers and actions, climate modes, signals and states. */
@@ -313,6 +321,9 @@ const marks = {
   linkage_def: mdiLink,
   massage_def: mdiBellOutline,
   security_def: mdiShieldHomeOutline,
+  'security-close': mdiShieldHomeOutline,
+  'security-open': mdiShieldHome,
+  'security-warning': mdiShieldAlert,
 
   sleep: mdiSleep,
   meeting: mdiPresentation,

@@ -1,14 +1,40 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular/common';
 import { HeaderBarComponent } from '../../components/header-bar/header-bar.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
-import { MessageService } from '../../service/helper/message.service';
+import { connectionType } from '../../platform/network';
+import { setStatusBarText } from '../../platform/status-bar';
+import { AnalysisService } from '../../service/analysis.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { EngmodeService } from '../../service/engmode.service';
+import { CmdNetEvent, CmdShadowEvent } from '../../service/event/cmd-events';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { type AppMessage, MessageService } from '../../service/helper/message.service';
+import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
+import { IntelligentService } from '../../service/intelligent.service';
 import type { HomeRecord } from '../../service/model/home';
+import type { EditingScene } from '../../service/model/scene';
 import { KeptPagesDirective } from '../../service/navigator/kept-pages.directive';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
+import { UserInfoService } from '../../service/user/user-info.service';
+import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 import { DashboardComponent } from './dashboard/dashboard.component';
+import { type GatewayTrouble, gatewayTrouble } from './gateway-banner';
+import { SceneDialogComponent } from './scene-dialog/scene-dialog.component';
+import { SHOWN_SCENES, inSavedOrder } from './scene-order';
+
+const PAGE = 'app-home';
+const IN_ALARM = 2;
+const GATEWAY_POLL_MS = 3000;
+/** After the start of the app the roads to the gateways need their time. */
+const GATEWAY_PATIENCE_MS = 15_000;
+const { Connected, Connecting, Closed } = CmdNetEvent;
 
 /** The home by room. On a wide screen the pages of its devices open beside it. */
 @Component({
@@ -22,22 +48,201 @@ import { DashboardComponent } from './dashboard/dashboard.component';
     HeaderBarComponent,
     DashboardComponent,
     RoomPictureComponent,
+    SceneDialogComponent,
   ],
 })
-export class HomePage implements ViewWillEnter, ViewDidEnter {
+export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly analysis = inject(AnalysisService);
+  private readonly bus = inject(EventBusService);
+  private readonly choice = inject(HomeChoiceService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
   private readonly messages = inject(MessageService);
-
+  private readonly navigator = inject(NavigatorService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly security = inject(SecurityService);
+  private readonly toast = inject(CustomToastService);
+  private readonly userInfo = inject(UserInfoService);
   protected readonly dashboard = viewChild(DashboardComponent);
-  readonly homeList = signal<readonly HomeRecord[]>([]);
+  private readonly sceneDialog = viewChild.required(SceneDialogComponent);
+  private visit = new Visit();
+
+  readonly homeList = signal<readonly HomeRecord[] | undefined>(undefined);
   readonly homeId = signal('');
+  readonly scenes = signal<readonly EditingScene[]>([]);
+  readonly currentScene = signal<EditingScene | undefined>(undefined);
+  /** Undefined until the home was looked at. */
+  readonly roomListLength = signal<number | undefined>(undefined);
+  readonly gateWayErrorText = signal<GatewayTrouble>('');
+  readonly gateWayDialogVisible = signal(false);
+  protected readonly isSortBtnVisible = computed(
+    () => this.scenes().filter(({ is_template }) => !is_template).length > 1,
+  );
+  protected readonly reasons = [1, 2, 3, 4, 5];
 
   ionViewWillEnter(): void {
-    this.homeList.set(this.home.getHomeListFromStorage());
-    this.homeId.set(this.home.getHomeId() ?? '');
+    this.visit = new Visit();
+    this.analysis.onPageBegin(PAGE);
+    const fromWelcome = this.route.snapshot.params['from'] === 'welcome';
+    const tellSecurity = () =>
+      this.messages.sendMessage({ source: 'app', action: 'update_security' });
+
+    this.intelligent.getSceneListFromCloud(this.homeId(), () =>
+      this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
+    );
+    this.security.getSecurityConfig(tellSecurity, tellSecurity);
+    this.visit.add(
+      this.messages.getMessage().subscribe((message) => {
+        if (message.source === 'app') this.onMessage(message);
+      }),
+    );
+    const lookAgain = () => this.getGatewayState();
+    for (const topic of [Connected, Connecting, Closed]) {
+      this.visit.add(this.bus.subscribe(topic, lookAgain));
+    }
+    this.visit.add(this.bus.subscribe(CmdShadowEvent.UpdateAccepted, lookAgain));
+    if (fromWelcome) tellSecurity();
+    this.watchGateways(fromWelcome);
+    setStatusBarText('light');
   }
 
   ionViewDidEnter(): void {
+    this.initCurrentHome();
+    this.home.formBackground = true;
+    this.engmode.clearInEngmode();
     this.messages.sendMessage({ source: 'home', action: 'update' });
+    this.messages.sendMessage({ source: 'home', action: 'check_ota' });
+    this.initAlarm();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+    this.analysis.onPageEnd(PAGE);
+    if (this.security.securityStatus !== IN_ALARM) setStatusBarText('dark');
+  }
+
+  onSelectScene(scene: EditingScene): void {
+    if (scene.is_template) {
+      this.intelligent.setCurrentScene(scene);
+      this.navigator.navigateForward('/scene/detail');
+      return;
+    }
+    this.currentScene.set(scene);
+    void this.sceneDialog()
+      .run(scene)
+      .then(() => this.currentScene.set(undefined));
+  }
+
+  onViewScene(): void {
+    if (this.discover.canHomeEdit()) this.navigator.navigateForward('/scene');
+  }
+
+  onSortScene(): void {
+    if (this.discover.canHomeEdit()) this.navigator.navigateForward('/myHome/scene_sort');
+  }
+
+  onShowGatewayDialog(): void {
+    if (this.gateWayErrorText() === 'ap') {
+      this.navigator.navigateForward('/manage/gateway-reset', { gatewayType: 'Gateway_COO' });
+    } else {
+      this.gateWayDialogVisible.set(true);
+    }
+  }
+
+  goToAddRoom(): void {
+    this.navigator.navigateForward('/manage/room', { from: 'home' });
+  }
+
+  private onMessage({ action, succeeded }: AppMessage): void {
+    switch (action) {
+      case 'add_scene':
+      case 'update_scene':
+      case 'delete_scene':
+        return this.updateScenesStatus();
+      case 'things_update':
+        this.initCurrentHome();
+        return this.initAlarm();
+      case 'update_room':
+        return this.initCurrentHome();
+      case 'scene_execute':
+        if (succeeded === undefined) void this.sceneDialog().show();
+        else this.sceneDialog().onSceneExecuteResp(succeeded);
+    }
+  }
+
+  private initCurrentHome(): void {
+    this.gateWayDialogVisible.set(false);
+    this.toast.hideToast();
+    const homes = this.home.getHomeListFromStorage();
+    const homeId = this.home.getHomeId();
+    this.homeId.set(homeId ?? '');
+    this.homeList.set(homes);
+    this.checkHomeInfo();
+    if (!homes.length) return;
+    const home = this.home.getCurrentHome(homeId, homes)!;
+    if (home.homeId === homeId) {
+      this.home.setHomeInfo(home);
+      this.updateScenesStatus();
+    } else {
+      // What is loaded belongs to a home that the user has left.
+      this.choice.open(home);
+    }
+  }
+
+  private checkHomeInfo(): void {
+    const rooms = this.home.getRooms().length;
+    const hasDevices = this.home.getDevices().length > 0;
+    // Devices without a room have an entry of their own.
+    this.roomListLength.set(rooms || Number(hasDevices));
+    if (!rooms && !hasDevices && !this.home.getGatewayInfo()) {
+      this.navigator.navigateRoot('/myHome/init');
+    }
+  }
+
+  private updateScenesStatus(): void {
+    const scenes = inSavedOrder(this.intelligent.getSceneList(), this.userInfo.getSceneOrder());
+    this.scenes.set([...this.intelligent.getSceneTemplate(), ...scenes.slice(0, SHOWN_SCENES)]);
+  }
+
+  private watchGateways(fromWelcome: boolean): void {
+    const { hasGateway, isGatewayAlive, hasSocket, isSocketAlive } = this.gateways();
+    if (!hasGateway && !hasSocket) {
+      this.gateWayErrorText.set('');
+      return;
+    }
+    const poll = () => this.visit.every(GATEWAY_POLL_MS, () => this.getGatewayState());
+    if (fromWelcome) {
+      this.gateWayErrorText.set(isGatewayAlive || isSocketAlive ? '' : 'offline');
+      this.visit.after(GATEWAY_PATIENCE_MS, poll);
+    } else {
+      poll();
+    }
+  }
+
+  private getGatewayState(): void {
+    const trouble = gatewayTrouble({
+      ...this.gateways(),
+      isPhoneOffline: connectionType() === 'none',
+      model: this.discover.getGwModel(),
+    });
+    if (trouble !== undefined) this.gateWayErrorText.set(trouble);
+  }
+
+  private gateways() {
+    return {
+      hasGateway: !!this.home.getGatewayInfo() || this.home.getGateways().length > 0,
+      isGatewayAlive: this.discover.isGwOnline(),
+      hasSocket: this.home.getDevices().some(({ type }) => type === 'BlemeshGateway'),
+      isSocketAlive: this.discover.isBLEGwOnline(),
+    };
+  }
+
+  /** The root shows the alarm. */
+  private initAlarm(): void {
+    const audibleInAlarms = this.home.getAudibleInAlarm();
+    if (!audibleInAlarms.length) return;
+    this.messages.sendMessage({ source: 'app', action: 'update_audible_alarm', audibleInAlarms });
   }
 }

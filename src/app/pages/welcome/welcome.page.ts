@@ -6,7 +6,6 @@ import type { DropdownOption } from '../../components/dropdown-menu/dropdown-men
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
-import { tuya } from '../../platform/tuya';
 import { LinkedPanel } from '../../root/linked-panel';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
@@ -280,10 +279,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.home.setTuyaCountryCode(countryCode);
       this.home.setTuyaUid(tuyaUid);
       this.home.setTuyaPwd(tuyaPwd);
-      tuya.login({ countryCode, uid: tuyaUid, password: tuyaPwd }).then(
-        (account) => this.home.setTuyaHomeInfo(account.homeId),
-        (error: unknown) => this.log.warn('Welcome lock platform sign-in', error),
-      );
+      this.home.signInToTuya();
     });
   }
 }

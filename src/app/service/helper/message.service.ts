@@ -55,6 +55,8 @@ export interface AppMessage {
   /** The sirens that sound now; absent when all are silent. */
   audibleInAlarms?: DeviceRecord[];
   hasAudibleAndVisualAlarms?: boolean;
+  /** How the scene of "scene_execute" went; absent when it starts. */
+  succeeded?: boolean;
 }
 
 @Injectable({ providedIn: 'root' })

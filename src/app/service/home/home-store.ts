@@ -133,6 +133,20 @@ export class HomeStore {
     return this.storage.getLocalStorageItem('tuyaHome') || null;
   }
 
+  /** Signs in to the home's Tuya account, on which some of its locks live. */
+  signInToTuya(): void {
+    const account = {
+      countryCode: this.getTuyaCountryCode(),
+      uid: this.getTuyaUid() ?? '',
+      password: this.getTuyaPwd() ?? '',
+    };
+    const homeId = this.getHomeId();
+    tuya.login(account).then(
+      (signedIn) => homeId === this.getHomeId() && this.setTuyaHomeInfo(signedIn.homeId),
+      (error: unknown) => this.log.warn('HomeService signInToTuya', error),
+    );
+  }
+
   /** The phone has signed in to the home's Tuya account; its locks may now send notices. */
   setTuyaHomeInfo(tuyaHomeId: string): void {
     this.storage.setLocalStorageItem('tuyaHome', tuyaHomeId);

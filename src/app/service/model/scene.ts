@@ -1,5 +1,6 @@
 import { number, optional, record, type Shaped, text } from '../../utils/shape';
-import type { DeviceRecord } from './device';
+import type { DeviceType } from '../device/device-types';
+import type { Equipment } from './device';
 
 /** A manual scene or an automation as the cloud lists it; its lists are JSON text. */
 export const cloudScene = record({
@@ -63,9 +64,15 @@ export interface SceneStep {
   /** The device or scene that is meant. */
   id?: string;
   name?: string;
-  device?: Partial<DeviceRecord>;
+  device?: Partial<Equipment>;
   payload?: unknown;
   delay?: number;
+  /** The device, remote, key or range that is meant has left the home. */
+  isDelete?: boolean;
+  /** In a template: a place for a device of one of these types, and what it is for. */
+  is_template?: boolean;
+  text?: string;
+  filterDevices?: readonly DeviceType[];
   /** Timers of a device's panel, and those that arm the home. */
   deviceTimer?: number;
   securityTimer?: number;

@@ -1,5 +1,88 @@
-import { Component } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { HomeMenuComponent } from '../../../components/home-menu/home-menu.component';
+import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
+import { setStatusBarText } from '../../../platform/status-bar';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { HomeChoiceService } from '../../../service/home-choice.service';
+import { HomeService } from '../../../service/home.service';
+import type { HomeRecord } from '../../../service/model/home';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
 
 /** What a user sees who has no home yet, or nothing in it. */
-@Component({ selector: 'app-initial-page', template: `` })
-export class InitialPageComponent {}
+@Component({
+  selector: 'app-initial-page',
+  templateUrl: './initial-page.component.html',
+  styleUrl: './initial-page.component.scss',
+  imports: [ShareModule, HomeMenuComponent, ScanCodeWidgetComponent],
+})
+export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly choice = inject(HomeChoiceService);
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
+  private visit = new Visit();
+
+  readonly homeId = signal<string | null>(null);
+  readonly homeList = signal<readonly HomeRecord[]>([]);
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    setStatusBarText('light');
+    this.homeId.set(this.home.getHomeId());
+    this.homeList.set(this.home.getHomeListFromStorage());
+    this.visit.add(
+      this.messages.getMessage().subscribe(({ source, action }) => {
+        if (source === 'app' && action === 'things_update' && this.hasContent()) {
+          this.navigator.navigateRoot('/myHome');
+        }
+      }),
+    );
+    this.messages.sendMessage({ source: 'home', action: 'check_ota' });
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+    setStatusBarText('dark');
+  }
+
+  onViewUserCenter(): void {
+    this.navigator.navigateForward('/userCenter');
+  }
+
+  onChangeHome(homeId: string): void {
+    this.choice.choose(homeId, {
+      onHomes: (homes) => this.homeList.set(homes),
+      onNotDefault: () => this.toast.showErrorToast('set_default_home_failed'),
+    });
+  }
+
+  onAddHome(): void {
+    this.navigator.navigateForward('/manage/create_home', { from: 'init' });
+  }
+
+  /** Every device needs a room. */
+  onAddDevice(): void {
+    this.toast.showAlertDialog(
+      'scan.no_room',
+      'scan.no_room_tip',
+      {
+        text: 'confirm',
+        handler: () => this.navigator.navigateForward('/manage/room', { from: 'device-select' }),
+      },
+      { text: 'cancel' },
+    );
+  }
+
+  private hasContent(): boolean {
+    return (
+      !!this.home.getGatewayInfo() ||
+      this.home.getRooms().length > 0 ||
+      this.home.getDevices().length > 0
+    );
+  }
+}

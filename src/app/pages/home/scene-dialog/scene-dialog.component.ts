@@ -1,12 +1,98 @@
-import { Component } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  signal,
+} from '@angular/core';
+import { BaseDialogComponent } from '../../../components/base-dialog/base-dialog.component';
+import { IconComponent } from '../../../components/icon/icon.component';
+import { TranslatePipe } from '../../../pipes/translate.pipe';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { HomeService } from '../../../service/home.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { EditingScene } from '../../../service/model/scene';
+import { SecurityService } from '../../../service/security.service';
+import { TextService } from '../../../service/text.service';
+import { Visit } from '../../../utils/visit';
+import { type SceneLine, sceneLines } from './scene-lines';
 
-/** Shows how the running of a scene goes. */
-@Component({ selector: 'scene-dialog', template: `` })
+const ANSWER_MS = 30_000;
+const LINE_MS = 200;
+
+/**
+ * Shows how the running of a scene goes, and what the scene does. A page places one in its template and
+ * calls `run`; a page in the pane may do so, too, since dialogs lie over the whole screen.
+ */
+@Component({
+  selector: 'scene-dialog',
+  templateUrl: './scene-dialog.component.html',
+  styleUrl: './scene-dialog.component.scss',
+  imports: [BaseDialogComponent, IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
 export class SceneDialogComponent {
-  /** Opens the dialog for the current scene; resolves when it is closed. */
-  async show(): Promise<void> {}
+  private readonly api = inject(HttpApiService);
+  private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly security = inject(SecurityService);
+  private readonly texts = inject(TextService);
+  private showing = new Visit();
 
+  protected readonly visible = signal(false);
+  protected readonly scene = signal<EditingScene | undefined>(undefined);
+  protected readonly status = signal<'going' | 'done' | 'failed'>('going');
+  protected readonly lines = signal<readonly SceneLine[]>([]);
+  /** How many of the lines are in sight. */
+  protected readonly revealed = signal(0);
+  protected readonly isDone = computed(() => this.status() === 'done');
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.showing.unsubscribe());
+  }
+
+  /** Has the cloud run one of its scenes. Resolves when the dialog is closed. */
+  run(scene: EditingScene): Promise<void> {
+    this.intelligent.setCurrentScene(scene);
+    const closed = this.show();
+    const { showing } = this;
+    this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
+      if (!showing.closed) this.onSceneExecuteResp(reply?.code === 200);
+    });
+    return closed;
+  }
+
+  /** For a scene that runs on another road: shows the current one, and waits to be told how it went. */
+  show(): Promise<void> {
+    this.showing.unsubscribe();
+    const showing = (this.showing = new Visit());
+    const scene = this.intelligent.getCurrentScene();
+    const devices = this.home.getDevices();
+    this.scene.set(scene);
+    this.lines.set(
+      sceneLines(scene.actions, { texts: this.texts, ranges: this.security, devices }),
+    );
+    this.revealed.set(0);
+    this.status.set('going');
+    this.visible.set(true);
+    showing.after(ANSWER_MS, () => this.status() === 'going' && this.onSceneExecuteResp(false));
+    return new Promise((resolve) => showing.add(resolve));
+  }
+
+  hide(): void {
+    this.visible.set(false);
+    this.showing.unsubscribe();
+  }
+
+  /** An answer that comes late still corrects what the dialog says. */
   onSceneExecuteResp(succeeded: boolean): void {
-    void succeeded;
+    const isFirst = this.status() === 'going';
+    this.status.set(succeeded ? 'done' : 'failed');
+    if (isFirst) {
+      this.showing.every(LINE_MS, () =>
+        this.revealed.update((count) => Math.min(count + 1, this.lines().length)),
+      );
+    }
   }
 }

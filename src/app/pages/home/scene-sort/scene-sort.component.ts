@@ -1,5 +1,86 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { EditingScene } from '../../../service/model/scene';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { UserService } from '../../../service/user.service';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
+import { SHOWN_SCENES, inSavedOrder } from '../scene-order';
 
-/** The order of the home's scenes. */
-@Component({ selector: 'app-scene-sort', template: `` })
-export class SceneSortComponent {}
+/** The order of the home's scenes, the first of which the home page shows. */
+@Component({
+  selector: 'app-scene-sort',
+  templateUrl: './scene-sort.component.html',
+  styleUrl: './scene-sort.component.scss',
+  imports: [ShareModule],
+})
+export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
+  private readonly user = inject(UserService);
+  private visit = new Visit();
+
+  readonly scenes = signal<readonly EditingScene[]>([]);
+  /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
+  protected readonly sections = computed(() => {
+    const scenes = this.scenes();
+    return scenes.length < SHOWN_SCENES
+      ? [{ title: '', first: 0, scenes }]
+      : [
+          { title: 'scene.shown', first: 0, scenes: scenes.slice(0, SHOWN_SCENES) },
+          { title: 'scene.hidden', first: SHOWN_SCENES, scenes: scenes.slice(SHOWN_SCENES) },
+        ];
+  });
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    const order = this.user.userInfo.getSceneOrder();
+    this.scenes.set(inSavedOrder(this.intelligent.getSceneList(), order));
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onUpward(index: number): void {
+    this.swap(index - 1);
+  }
+
+  onDownward(index: number): void {
+    this.swap(index);
+  }
+
+  onSave(): void {
+    if (this.discover.showOfflineMessage()) return;
+    const { visit } = this;
+    const ids = this.scenes().map(({ id }) => id);
+    this.toast.showWaitMessageToast('save');
+    this.user.setUserSettingByType('scene', ids).subscribe((reply) => {
+      if (reply?.code !== 200) {
+        this.toast.showErrorToast(2009);
+        return;
+      }
+      this.toast.showSuccessMessageToast('change');
+      visit.after(1500, () => this.onBack());
+    });
+  }
+
+  onBack(): void {
+    this.navigator.navigateBack('/myHome');
+  }
+
+  /** Exchanges the scene with the one after it. */
+  private swap(index: number): void {
+    this.scenes.update((scenes) => [
+      ...scenes.slice(0, index),
+      scenes[index + 1],
+      scenes[index],
+      ...scenes.slice(index + 2),
+    ]);
+  }
+}

@@ -1,0 +1,48 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import type { HomeRecord } from '../../service/model/home';
+import { TextService } from '../../service/text.service';
+import {
+  DropdownMenuComponent,
+  type DropdownOption,
+} from '../dropdown-menu/dropdown-menu.component';
+import { IconComponent } from '../icon/icon.component';
+
+/** The name of the home, and the user's other homes to change to. */
+@Component({
+  selector: 'home-menu',
+  template: `
+    <dropdown-menu
+      size="large"
+      searchVisible
+      [options]="options()"
+      [value]="homeId()"
+      (change)="change.emit($event)"
+    >
+      <span>{{ name() }}</span>
+      @if (options().length > 1) {
+        <app-icon name="open" />
+      }
+    </dropdown-menu>
+  `,
+  styleUrl: './home-menu.component.scss',
+  imports: [DropdownMenuComponent, IconComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HomeMenuComponent {
+  readonly homes = input<readonly HomeRecord[]>([]);
+  readonly homeId = input<string | null>(null);
+
+  // eslint-disable-next-line @angular-eslint/no-output-native -- no native event of this name leaves the menu
+  readonly change = output<string>();
+
+  private readonly texts = inject(TextService);
+  protected readonly options = computed(() => this.homes().map((home) => this.option(home)));
+  protected readonly name = computed(
+    () => this.options().find(({ value }) => value === this.homeId())?.label,
+  );
+
+  private option({ homeId, homeName, isEngMode }: HomeRecord): DropdownOption<string> {
+    const label = isEngMode ? `${homeName}(${this.texts.get('engmode.unfinished')})` : homeName;
+    return { value: homeId, label, fontStyle: 'bold' };
+  }
+}

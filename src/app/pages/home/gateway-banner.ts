@@ -1,0 +1,25 @@
+/** What is wrong with the way to the home's gateways; the words are in "gateway.toast_<trouble>". */
+export type GatewayTrouble = '' | 'offline' | 'lan' | 'ap';
+
+interface Connection {
+  /** The home has a hub, a touch panel, a switch gateway or a wired one … */
+  hasGateway: boolean;
+  isGatewayAlive: boolean;
+  /** … or smart sockets, which are gateways of their own. */
+  hasSocket: boolean;
+  isSocketAlive: boolean;
+  /** The phone has no network at all. */
+  isPhoneOffline: boolean;
+  /** The road on which the gateway is reached: "mqtt", "ws", "wss", or empty when it is lost. */
+  model: string;
+}
+
+/** Undefined for a home without gateways, of which nothing can be said. */
+export function gatewayTrouble(at: Connection): GatewayTrouble | undefined {
+  if (!at.hasGateway && !at.hasSocket) return undefined;
+  if (at.hasSocket && at.isSocketAlive) return '';
+  if (!at.hasGateway || at.isPhoneOffline) return 'offline';
+  if (at.model === 'wss') return 'lan';
+  if (at.model === 'ws') return 'ap';
+  return at.isGatewayAlive ? '' : 'offline';
+}

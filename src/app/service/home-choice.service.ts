@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { CustomToastService } from './custom-toast.service';
+import { HomeService } from './home.service';
+import type { StoredHome } from './home/home-store';
+import { LogService } from './log.service';
+import type { HomeRecord } from './model/home';
+import { NavigatorService } from './navigator/navigator.service';
+import { SecurityService } from './security.service';
+import { UserInfoService } from './user/user-info.service';
+
+interface Choice {
+  /** Gets the user's homes as they are now. */
+  onHomes?: (homes: HomeRecord[]) => void;
+  /** How long the user can read that he has left the home, before the app goes on. */
+  readingMs?: number;
+  /** The home is open all the same. */
+  onNotDefault?: () => void;
+}
+
+/** Leads from one home to another, always by way of the welcome page, which loads all of the new one. */
+@Injectable({ providedIn: 'root' })
+export class HomeChoiceService {
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly security = inject(SecurityService);
+  private readonly toast = inject(CustomToastService);
+  private readonly userInfo = inject(UserInfoService);
+
+  /** Makes the home the current one; its lock platform then waits for a sign-in, too. */
+  change(home: StoredHome): void {
+    this.home.setHomeInfo(home);
+    this.security.clearsecurityData();
+  }
+
+  open(home: StoredHome): void {
+    this.change(home);
+    this.navigator.navigateRoot('/welcome');
+  }
+
+  /** The user has chosen the home in a list that may be old. */
+  choose(homeId: string, choice: Choice = {}): void {
+    const before = this.home.getHomeId();
+    this.home.clearFromQSInfo();
+    this.loadHomes((homes) => {
+      if (before !== this.home.getHomeId()) return;
+      const home = this.find(homeId, homes, choice);
+      if (!home) return;
+      if (homeId === before) {
+        this.home.setHomeInfo(home);
+        return;
+      }
+      this.home.setDefaultHome(homeId).subscribe((reply) => {
+        if (reply?.code === 200) return;
+        this.log.warn('HomeChoiceService set_default_home_failed', reply?.code);
+        if (reply) choice.onNotDefault?.();
+      });
+      this.open(home);
+    });
+  }
+
+  /** Whether the user still belongs to the current home, and what he may do in it now. */
+  check(homeId: string, choice: Choice = {}): void {
+    this.home.clearFromQSInfo();
+    this.loadHomes((homes) => {
+      // Another home was chosen while the cloud was thinking.
+      if (homeId === this.home.getHomeId()) this.take(homeId, homes, choice);
+    });
+  }
+
+  /** The same, where the list is known. */
+  take(homeId: string, homes: HomeRecord[], choice: Choice = {}): void {
+    const home = this.find(homeId, homes, choice);
+    if (home) this.home.setHomeInfo(home);
+  }
+
+  private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {
+    this.userInfo.androidWidgetTrigger();
+    this.home.getHomeList().subscribe((reply) => {
+      if (reply?.code === 200) onHomes(reply.body ?? []);
+    });
+  }
+
+  private find(
+    homeId: string,
+    homes: HomeRecord[],
+    { onHomes, readingMs = 0 }: Choice,
+  ): HomeRecord | undefined {
+    this.home.setHomeList(homes);
+    onHomes?.(homes);
+    const home = homes.find((other) => other.homeId === homeId);
+    if (!home) {
+      this.toast.showModuleErrorToast('home_list', 'not_in_home');
+      setTimeout(() => this.leave(homeId, homes), readingMs);
+    }
+    return home;
+  }
+
+  private leave(homeId: string, homes: HomeRecord[]): void {
+    if (homeId === this.home.getHomeId()) {
+      this.navigator.navigateRoot('/welcome');
+    } else if (!homes.length) {
+      this.home.setHomeInfo();
+      this.navigator.navigateRoot('/myHome/init');
+    }
+  }
+}

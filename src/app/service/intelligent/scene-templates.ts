@@ -1,0 +1,86 @@
+import type { DeviceType } from '../device/device-types';
+import type { EditingScene, SceneStep } from '../model/scene';
+
+const SWITCHES: readonly DeviceType[] = [
+  'Switch_1gang',
+  'Switch_2gang',
+  'Switch_3gang',
+  'AuxiliarySwitch_1gang',
+  'AuxiliarySwitch_2gang',
+  'Socket_1gang',
+  'Socket_3gang',
+  'nonSwitch_1gang',
+  'nonSwitch_2gang',
+  'nonSwitch_3gang',
+  'BlemeshSwitch_1gang',
+  'BlemeshSwitch_2gang',
+  'BlemeshSwitch_3gang',
+  'VeltaSwitch_1gang',
+  'VeltaSwitch_2gang',
+  'VeltaSwitch_3gang',
+];
+const CLIMATE: readonly DeviceType[] = [
+  'AirCondition',
+  'FreshAir',
+  'FloorHeating',
+  'a_c',
+  'VeltaAirCondition',
+  'VeltaFreshAir',
+  'VeltaFloorHeating',
+];
+const CURTAINS: readonly DeviceType[] = [
+  'Curtain_1gang',
+  'Curtain_2gang',
+  'VeltaCurtain_1gang',
+  'VeltaCurtain_2gang',
+];
+const SOCKETS: readonly DeviceType[] = [
+  'Socket_1gang',
+  'Socket_2gang',
+  'BlemeshGateway',
+  'VeltaSocket_1gang',
+  'VeltaSocket_2gang',
+];
+
+/** What each action is for, in words of the "scene_template" texts, and the devices that can do it. */
+type Place = readonly [words: readonly string[], devices: readonly DeviceType[]];
+
+const TEMPLATES: readonly { name: string; icon: string; places: readonly Place[] }[] = [
+  {
+    name: 'back',
+    icon: 'at-home',
+    places: [
+      [['open', 'lamp'], SWITCHES],
+      [['air_condition_action'], CLIMATE],
+      [['close_curtain'], CURTAINS],
+    ],
+  },
+  {
+    name: 'leave',
+    icon: 'egress',
+    places: [
+      [['close', 'lamp'], SWITCHES],
+      [['close', 'lamp'], SWITCHES],
+      [['close', 'air_condition'], CLIMATE],
+      [['open_curtain'], CURTAINS],
+      [['close', 'socket'], SOCKETS],
+      [['close', 'socket'], SOCKETS],
+    ],
+  },
+];
+
+/** The scenes that nearly every home wants, for the user to fill with his own devices. */
+export const sceneTemplates = (texts: Readonly<Record<string, string>>): EditingScene[] =>
+  TEMPLATES.map(({ name, icon, places }) => ({
+    id: '',
+    name: texts[name] ?? '',
+    icon,
+    is_template: true,
+    conditions: [{ type: 'manual' }],
+    actions: places.map(([words, filterDevices]): SceneStep => ({
+      type: 'device',
+      text: words.map((word) => texts[word]).join(''),
+      is_template: true,
+      filterDevices,
+    })),
+  })).filter((template) => template.name);
