@@ -50,7 +50,7 @@ export class DeepLinks {
   }
 
   private async addTouchPanel(code: string): Promise<void> {
-    const { TouchPanelLink } = await import('./touch-panel-link');
+    const { TouchPanelLink } = await import('../service/touch-panel-link');
     this.injector.get(TouchPanelLink).ask(code);
   }
 }

@@ -26,6 +26,7 @@ import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { RoomFirstService } from '../../service/room-first.service';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
 import {
@@ -66,6 +67,7 @@ export class HeaderBarComponent implements OnInit {
   private readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
+  private readonly roomFirst = inject(RoomFirstService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -180,17 +182,9 @@ export class HeaderBarComponent implements OnInit {
     if (this.home.getRooms().length) {
       this.home.addDeviceFromPage = '/myHome';
       this.navigator.navigateForward('/device/type');
-      return;
+    } else {
+      this.roomFirst.ask('home');
     }
-    this.toast.showAlertDialog(
-      'scan.no_room',
-      'scan.no_room_tip',
-      {
-        text: 'scan.add_room',
-        handler: () => this.navigator.navigateForward('/manage/room', { from: 'home' }),
-      },
-      { text: 'scan.cancel' },
-    );
   }
 
   private addScene(): void {

@@ -1,8 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import type { Subscription } from 'rxjs';
-import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
+import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
@@ -16,9 +16,11 @@ import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
+import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { LogService } from '../../service/log.service';
+import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
 import { SecurityService } from '../../service/security.service';
 import { Visit } from '../../utils/visit';
@@ -41,11 +43,12 @@ type State = 'default' | 'network_error' | 'no_gateway_info';
   selector: 'app-welcome',
   templateUrl: './welcome.page.html',
   styleUrl: './welcome.page.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, HomeMenuComponent],
 })
 export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
+  private readonly choice = inject(HomeChoiceService);
   private readonly common = inject(CommonService);
   private readonly device = inject(DeviceService);
   private readonly discover = inject(DiscoverHelperService);
@@ -66,11 +69,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   readonly message = signal<State>('default');
   /** A retry is under way. */
   readonly showLoading = signal(false);
-  readonly homes = signal<DropdownOption<string>[]>([]);
-  readonly currentHome = computed(() =>
-    this.homes().find((option) => option.value === this.homeId()),
-  );
-  private readonly homeId = signal<string | null>(null);
+  readonly homes = signal<readonly HomeRecord[]>([]);
+  readonly homeId = signal<string | null>(null);
 
   private welcomeStartTime = 0;
   private homeError = false;
@@ -113,7 +113,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   /** @param manual a home that the user chose makes a link's target pointless */
   onChangeHome(homeId: string, manual = true): void {
     if (manual) this.home.clearFromQSInfo();
-    this.home.setHomeInfo({ homeId });
+    this.choice.change({ homeId });
     this.loadHomes();
   }
 
@@ -140,7 +140,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private chooseLinkedHome(): void {
     const { from, homeId } = this.route.snapshot.params;
-    if (from !== 'login' && homeId) this.home.setHomeInfo({ homeId });
+    if (from !== 'login' && homeId) this.choice.change({ homeId });
   }
 
   private loadHomes(): void {
@@ -165,11 +165,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.loadThings(homeId);
       this.globalUpdate.init();
       this.discover.init(homeId);
-      this.homes.set(
-        this.home
-          .getHomeListFromStorage()
-          .map((home) => ({ value: home.homeId, label: home.homeName, fontStyle: 'bold' })),
-      );
+      this.homes.set(this.home.getHomeListFromStorage());
     } else {
       this.discover.stop();
       this.home.cleanHomeGateway();

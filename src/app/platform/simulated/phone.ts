@@ -20,6 +20,8 @@ export interface PhoneState {
   biometrics: 'finger' | 'face' | 'not enrolled' | 'not supported';
   /** Who uses WeChat here: "alex" is the demo user, "" a newcomer of this phone's own, null without WeChat. */
   wechatUser: string | null;
+  /** What is held before the camera. */
+  qrCode: string;
   /** Nothing more can be written or downloaded. */
   storageFull: boolean;
   /** The permissions that the app holds. */
@@ -70,6 +72,7 @@ export class SimulatedPhone {
       devicesInReach: true,
       biometrics: kind === 'ios' ? 'face' : 'finger',
       wechatUser: '',
+      qrCode: '',
       storageFull: false,
       permissions: [],
       answers: {},

@@ -9,6 +9,7 @@ import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import type { HomeRecord } from '../../../service/model/home';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { RoomFirstService } from '../../../service/room-first.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 
@@ -24,6 +25,7 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
   private readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
+  private readonly roomFirst = inject(RoomFirstService);
   private readonly toast = inject(CustomToastService);
   private visit = new Visit();
 
@@ -65,17 +67,8 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
     this.navigator.navigateForward('/manage/create_home', { from: 'init' });
   }
 
-  /** Every device needs a room. */
   onAddDevice(): void {
-    this.toast.showAlertDialog(
-      'scan.no_room',
-      'scan.no_room_tip',
-      {
-        text: 'confirm',
-        handler: () => this.navigator.navigateForward('/manage/room', { from: 'device-select' }),
-      },
-      { text: 'cancel' },
-    );
+    this.roomFirst.ask('device-select');
   }
 
   private hasContent(): boolean {

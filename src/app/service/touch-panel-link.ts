@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { HttpApiService } from '../service/api/http-api.service';
-import { CustomToastService } from '../service/custom-toast.service';
-import { HomeService } from '../service/home.service';
-import { LogService } from '../service/log.service';
-import { NavigatorService } from '../service/navigator/navigator.service';
-import { TextService } from '../service/text.service';
+import { HttpApiService } from './api/http-api.service';
+import { CustomToastService } from './custom-toast.service';
+import { HomeService } from './home.service';
+import { LogService } from './log.service';
+import { NavigatorService } from './navigator/navigator.service';
+import { TextService } from './text.service';
 
 const MAX_GATEWAYS = 4;
 
