@@ -6,7 +6,7 @@ import { LogService } from './log.service';
 import type { HomeRecord } from './model/home';
 import { NavigatorService } from './navigator/navigator.service';
 import { SecurityService } from './security.service';
-import { UserInfoService } from './user/user-info.service';
+import { WidgetRefreshService } from './widget-refresh.service';
 
 interface Choice {
   /** Gets the user's homes as they are now. */
@@ -25,7 +25,7 @@ export class HomeChoiceService {
   private readonly navigator = inject(NavigatorService);
   private readonly security = inject(SecurityService);
   private readonly toast = inject(CustomToastService);
-  private readonly userInfo = inject(UserInfoService);
+  private readonly widgets = inject(WidgetRefreshService);
 
   /** Makes the home the current one; its lock platform then waits for a sign-in, too. */
   change(home: StoredHome): void {
@@ -75,7 +75,7 @@ export class HomeChoiceService {
   }
 
   private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {
-    this.userInfo.androidWidgetTrigger();
+    void this.widgets.refreshWidget();
     this.home.getHomeList().subscribe((reply) => {
       if (reply?.code === 200) onHomes(reply.body ?? []);
     });

@@ -1,0 +1,99 @@
+import { TestBed } from '@angular/core/testing';
+import type { SceneStep } from '../../../service/model/scene';
+import { TextService } from '../../../service/text.service';
+import { type SceneLine, sceneLines } from './scene-lines';
+
+const ranges = {
+  getRangeText: (id: unknown) => (Number(id) === 999 ? 'The whole house' : ''),
+  isValidRange: (id: unknown) => Number(id) === 999,
+};
+const gone = 'scene_panel.device_deleted';
+
+describe('the lines of a scene', () => {
+  it.each<[string, Partial<SceneStep>, (string | SceneLine)[]]>([
+    [
+      'a switch',
+      { device: { type: 'Switch_2gang', switchIndex: 2 }, payload: { status: { 2: 1 } } },
+      ['Turn on Lamp'],
+    ],
+    [
+      'a panel’s own light',
+      {
+        device: {
+          type: 'TouchPanelGateway',
+          icon: JSON.stringify([{ name: 'Panel' }, { name: 'One' }, { name: 'Two' }]),
+        },
+        payload: { status: { 2: 0 } },
+      },
+      ['Turn off Two'],
+    ],
+    [
+      'a smart socket',
+      { device: { type: 'BlemeshGateway' }, payload: { status: 0 } },
+      ['Turn off Lamp'],
+    ],
+    [
+      'a curtain, which counts from open',
+      { device: { type: 'Curtain_1gang' }, payload: { status: { 1: 0 } } },
+      ['Open Lamp'],
+    ],
+    [
+      'an air conditioner, first whether it is on',
+      {
+        device: { type: 'VeltaAirCondition' },
+        payload: { workMode: 3, targetTemperature: '24.00', status: 1 },
+      },
+      ['On Lamp', 'Lamp Mode: Cooling', 'Lamp Temperature: 24℃'],
+    ],
+    [
+      'a part of a thermostat',
+      { device: { type: 'VeltaFreshAir' }, payload: { FreshAir: { status: 0, fanMode: 1 } } },
+      ['Off Lamp', 'Lamp Fan Mode: Middle'],
+    ],
+    [
+      'a light of two channels',
+      {
+        device: { type: 'Light_1gang' },
+        payload: { status: { 1: 1 }, lightTemp: { 1: 30 }, lightLevel: { 1: 80 } },
+      },
+      ['On Lamp', 'Temperature: 30%', 'Brightness: 80%'],
+    ],
+    [
+      'a curtain motor',
+      { device: { type: 'CurtainMotor' }, payload: { Level: '40' } },
+      ['Lamp: open to 40%'],
+    ],
+    ['a remote', { device: { type: 'tv' }, payload: { status: 1 } }, ['Lamp Toggle Power State']],
+    [
+      'a siren',
+      { device: { type: 'AudibleAndVisualAlarm' }, payload: { startwarning: 1 } },
+      ['Lamp Trigger alarm'],
+    ],
+    [
+      'a device that is gone',
+      { device: { type: 'Switch_1gang' }, payload: { status: { 1: 1 } }, isDelete: true },
+      [{ label: 'Turn on Lamp', fault: gone }],
+    ],
+    [
+      'arming',
+      { type: 'security', payload: { enable: 1, rangeID: 999 } },
+      ['Arm: The whole house'],
+    ],
+    [
+      'arming a range that is gone',
+      { type: 'security', payload: { enable: 1, rangeID: 4 } },
+      [{ label: 'Arm: ', fault: 'scene.range_deleted' }],
+    ],
+    ['disarming', { type: 'security', payload: { enable: 0 } }, ['Disarm']],
+  ])('%s', (_, action, expected) => {
+    const texts = TestBed.inject(TextService);
+    const lines = sceneLines([{ type: 'device', name: 'Lamp', ...action }], {
+      texts,
+      ranges,
+      devices: [],
+    });
+    expect(lines).toEqual(
+      expected.map((line) => (typeof line === 'string' ? { label: line } : line)),
+    );
+  });
+});

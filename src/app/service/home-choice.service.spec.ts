@@ -1,0 +1,82 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { TestHome } from '../../test-home';
+import { CustomToastService } from './custom-toast.service';
+import { HomeChoiceService } from './home-choice.service';
+import type { HomeRecord } from './model/home';
+import type { Result } from './model/result';
+import { NavigatorService } from './navigator/navigator.service';
+import { SecurityService } from './security.service';
+
+const records = (...ids: string[]) =>
+  ids.map((homeId) => ({ homeId, homeName: `Home ${homeId}` }) as HomeRecord);
+
+describe('going from one home to another', () => {
+  let at: TestHome;
+  let choice: HomeChoiceService;
+  let opened: string[];
+  let list: Subject<Result>;
+  const setDefaultHome = vi.fn(() => of({ code: 500, body: null }));
+  const tell = (...ids: string[]) => list.next({ code: 200, body: records(...ids) });
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    at = new TestHome();
+    list = new Subject();
+    opened = [];
+    Object.assign(at.cloud, { getHomeList: () => list, setDefaultHome });
+    vi.spyOn(TestBed.inject(NavigatorService), 'navigateRoot').mockImplementation((path) => {
+      opened.push(path);
+    });
+    choice = TestBed.inject(HomeChoiceService);
+    at.home.setHomeInfo(records('a')[0]);
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('leaves nothing of the old home to the new one', () => {
+    const security = TestBed.inject(SecurityService);
+    security.securityRanges = [{ rangeId: 1, name: 'Night', deviceList: ['d1'], usedFlag: false }];
+    at.home.setTuyaHomeInfo('tuya-a');
+    const onNotDefault = vi.fn();
+
+    choice.choose('b', { onNotDefault });
+    tell('a', 'b');
+    expect(at.home.getHomeId()).toBe('b');
+    expect(at.home.getTuyaAccountHasLogin()).toBe(false);
+    expect(security.securityRanges).toEqual([]);
+    expect(opened).toEqual(['/welcome']);
+    expect(setDefaultHome).toHaveBeenCalledWith('b');
+    expect(onNotDefault).toHaveBeenCalledOnce();
+  });
+
+  it('keeps what a check of the old home brings too late out of the new one', () => {
+    choice.check('a');
+    at.home.setHomeInfo(records('b')[0]);
+    tell('a');
+    expect(at.home.getHomeId()).toBe('b');
+  });
+
+  it.each([
+    ['starts anew when the current home is gone', 'a', ['b'], 'a', ['/welcome']],
+    ['stays when another one is gone', 'b', ['a'], 'a', []],
+    ['shows how to get a home when none is left', 'b', [], null, ['/myHome/init']],
+  ])('%s', (_, chosen, left, current, pages) => {
+    const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
+    const onHomes = vi.fn();
+    choice.choose(chosen, { onHomes, readingMs: 3000 });
+    tell(...left);
+    expect(notice).toHaveBeenCalledWith('home_list', 'not_in_home');
+    expect(onHomes).toHaveBeenCalledWith(records(...left));
+    vi.advanceTimersByTime(2999);
+    expect(opened).toEqual([]);
+    vi.advanceTimersByTime(1);
+    expect([at.home.getHomeId(), opened]).toEqual([current, pages]);
+  });
+
+  it('changes nothing when the cloud doesn’t answer', () => {
+    choice.choose('b');
+    list.next(null as never);
+    vi.runAllTimers();
+    expect([at.home.getHomeId(), opened]).toEqual(['a', []]);
+  });
+});
