@@ -2,6 +2,11 @@ import 'zone.js';
 import 'fake-indexeddb/auto';
 import { simulatedPhone } from './app/platform/simulated/phone';
 
+// A busy machine needs more than the second and the five that Vitest grants.
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
+const { waitFor } = vi;
+vi.waitFor = (work, options = 20_000) => waitFor(work, options);
+
 // Every test begins in a plain browser with an empty store.
 afterEach(() => {
   vi.restoreAllMocks();

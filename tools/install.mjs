@@ -58,9 +58,9 @@ export async function installBrowser() {
   }
 }
 
-/** @param {string} command @param {string[]} args @param {'inherit' | 'ignore'} output */
-function run(command, args, output = 'inherit') {
+/** @param {string} command @param {string[]} args @param {'inherit' | 'ignore'} complaints */
+function run(command, args, complaints = 'inherit') {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   const shell = process.platform === 'win32';
-  execFileSync(command, args, { stdio: ['ignore', output, output], env, shell });
+  execFileSync(command, args, { stdio: ['ignore', 'ignore', complaints], env, shell });
 }

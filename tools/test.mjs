@@ -71,10 +71,11 @@ process.exitCode = failed ? 1 : 0;
 /** @param {Job} job @returns {Promise<Outcome>} */
 async function run(job) {
   const start = Date.now();
-  const { passed, faults } = await outcomeOf(job);
+  const { passed, faults, remarks = [] } = await outcomeOf(job);
   const words = faults.length ? `${faults.length} FAILED` : `${job.tests ? passed : ''} passed`;
   const seconds = ((Date.now() - start) / 1000).toFixed(1);
   console.log(`${job.name.padEnd(18)}${words.trim().padEnd(14)}${seconds.padStart(6)} s`);
+  for (const remark of remarks) console.log(`  ${remark}`);
   for (const fault of faults) console.log(`\n${fault.trim().replace(/^/gm, '  ')}\n`);
   if (faults.length && job.advice) console.log(`  ${job.advice}\n`);
   return { passed, faults };

@@ -31,7 +31,9 @@ const MODULE_LAST: Record<string, number> = { showMessageToast: 2, showAlertMess
 const isKey = (text: string) => /^[a-z_]+(\.[\w ]+)+$/.test(text) && text.split('.')[0]! in en;
 
 function keysInTemplate(template: string): string[] {
-  const literals = template.matchAll(/(["'])((?:(?!\1)[^<>\n])*)\1(\s*\|\s*translate\b)?/g);
+  // What is bound is code: only the texts within it count.
+  const unbound = template.replace(/(?<=[\])]=)"([^"]*)"/g, '$1');
+  const literals = unbound.matchAll(/(["'])((?:(?!\1)[^<>\n])*)\1(\s*\|\s*translate\b)?/g);
   return [...literals]
     .filter(([, , text, pipe]) => pipe || isKey(text!))
     .map(([, , text]) => text!);

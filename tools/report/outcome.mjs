@@ -4,7 +4,7 @@ import { stripVTControlCharacters } from 'node:util';
 
 /**
  * What a test runner found, for tools/test.mjs.
- * @typedef {{ passed: number, faults: string[] }} Outcome
+ * @typedef {{ passed: number, faults: string[], remarks?: string[] }} Outcome
  */
 
 /** @param {Outcome} outcome */

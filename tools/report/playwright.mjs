@@ -27,7 +27,10 @@ export default class {
         ...attachments.map(({ name, path }) => `${name}: ${path && relative('', path)}`),
       );
     });
+    const remarks = tests
+      .filter((test) => test.outcome() === 'flaky')
+      .map((test) => `Only the second try passed: ${test.title}`);
     const passed = tests.filter((test) => test.ok() && test.outcome() !== 'skipped').length;
-    writeOutcome({ passed, faults: [...this.errors, ...faults] });
+    writeOutcome({ passed, faults: [...this.errors, ...faults], remarks });
   }
 }
