@@ -1,13 +1,22 @@
-import { Component, signal } from '@angular/core';
+import { Component, signal, viewChild } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { SliderComponent } from './slider.component';
 
 @Component({
-  template: `<app-slider label="Brightness" [value]="value()" (settle)="sent.push($event)" />`,
+  template: `
+    <app-slider
+      label="Brightness"
+      [restMs]="restMs()"
+      [value]="value()"
+      (settle)="sent.push($event)"
+    />
+  `,
   imports: [SliderComponent],
 })
 class HostPage {
+  readonly slider = viewChild.required(SliderComponent);
   readonly value = signal<number | undefined>(1);
+  readonly restMs = signal(0);
   readonly sent: number[] = [];
 }
 
@@ -56,6 +65,32 @@ describe('a slider', () => {
     expect(shown()).toBe('71%');
     await report(69);
     expect(shown()).toBe('69%');
+  });
+
+  it('tells where the finger rests, and each value once', async () => {
+    vi.useFakeTimers();
+    page.restMs.set(200);
+    await point('pointerdown', 60);
+    await point('pointermove', 70);
+    vi.advanceTimersByTime(199);
+    await point('pointermove', 79);
+    vi.advanceTimersByTime(200);
+    expect(page.sent).toEqual([80]);
+    await point('pointermove', 70);
+    await point('pointermove', 79);
+    await point('pointerup', 79);
+    vi.advanceTimersByTime(200);
+    expect(page.sent).toEqual([80]);
+  });
+
+  it('goes back from under the finger to what the device has', async () => {
+    await report(50);
+    await point('pointerdown', 60);
+    await point('pointermove', 70);
+    page.slider().reset();
+    await point('pointermove', 79);
+    await point('pointerup', 79);
+    expect([shown(), page.sent]).toEqual(['50%', []]);
   });
 
   it('does not jump when it is taken hold of beside its middle', async () => {

@@ -49,10 +49,12 @@ export class SliderComponent {
   readonly kind = input<'level' | 'temperature'>('level');
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly value = input<number | null>();
+  /** A finger that rests for this long on its way has settled, too; so a light can follow it. */
+  readonly restMs = input(0);
 
   /** Each new value under the finger. */
   readonly move = output<number>();
-  /** The finger has gone, and the value is another than before. */
+  /** The finger has gone, and the value is another than the one told before. */
   readonly settle = output<number>();
 
   protected readonly isMoving = signal(false);
@@ -72,6 +74,14 @@ export class SliderComponent {
 
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
   private drag?: Drag;
+  private rest?: ReturnType<typeof setTimeout>;
+  private told?: number | null;
+
+  /** Puts the knob back to `value`, even from under the finger: what was set can't be. */
+  reset(): void {
+    this.letGo();
+    this.shown.set(this.value());
+  }
 
   protected grasp(event: PointerEvent): void {
     if (this.disabled() || this.drag || event.button) return;
@@ -82,6 +92,7 @@ export class SliderComponent {
       offset: Math.abs(offset) <= GRASP ? offset : 0,
       before: this.shown(),
     };
+    this.told = this.drag.before;
     this.track().nativeElement.setPointerCapture(event.pointerId);
   }
 
@@ -93,36 +104,50 @@ export class SliderComponent {
 
   protected release({ clientX }: PointerEvent): void {
     if (!this.drag) return;
-    const { before, offset } = this.drag;
+    const { offset } = this.drag;
     if (this.isMoving() || !offset) this.put(this.valueAt(clientX + offset));
-    this.drag = undefined;
-    this.isMoving.set(false);
-    const value = this.shown();
-    if (typeof value === 'number' && value !== before) this.settle.emit(value);
+    this.letGo();
+    this.tell();
   }
 
   /** The page scrolls instead. */
   protected cancel(): void {
     if (!this.drag) return;
     const { before } = this.drag;
-    this.drag = undefined;
-    this.isMoving.set(false);
     if (typeof before === 'number') this.put(before);
     else this.shown.set(before);
+    this.letGo();
+    this.tell();
   }
 
   /** By keyboard or screen reader. */
   protected step(event: Event): void {
-    const before = this.shown();
+    if (!this.rest) this.told = this.shown();
     this.put((event.target as HTMLInputElement).valueAsNumber);
-    const value = this.shown();
-    if (typeof value === 'number' && value !== before) this.settle.emit(value);
+    if (!this.restMs()) this.tell();
   }
 
   private put(value: number): void {
     if (value === this.shown()) return;
     this.shown.set(value);
     this.move.emit(value);
+    clearTimeout(this.rest);
+    if (this.restMs()) this.rest = setTimeout(() => this.tell(), this.restMs());
+  }
+
+  private tell(): void {
+    this.rest = undefined;
+    const value = this.shown();
+    if (typeof value !== 'number' || value === this.told) return;
+    this.told = value;
+    this.settle.emit(value);
+  }
+
+  private letGo(): void {
+    clearTimeout(this.rest);
+    this.rest = undefined;
+    this.drag = undefined;
+    this.isMoving.set(false);
   }
 
   private valueAt(x: number): number {

@@ -12,7 +12,10 @@ const toCome = { component: PlainPage, data: { title: 'device.title' } };
 /** The control panels: "/device/NAME", or "/myHome/NAME". */
 export const panels: Routes = [
   { path: 'switch-1gang', ...toCome },
-  { path: 'light', ...toCome },
+  {
+    path: 'light',
+    loadComponent: () => import('./light/light.component').then((m) => m.LightComponent),
+  },
   { path: 'dimmer-switch', ...toCome },
   { path: 'socket', ...toCome },
   { path: 'sps', ...toCome },

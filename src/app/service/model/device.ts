@@ -19,7 +19,7 @@ export interface DevicePayload {
   // Lights and dimmers: 0 to 100 for each channel.
   lightLevel?: PerChannel;
   lightTemp?: PerChannel;
-  lightScene?: PerChannel<PerChannel<unknown>>;
+  lightScene?: PerChannel<PerChannel<LightScene>>;
 
   /** The parts of a split thermostat: 1 air conditioner, 2 floor heating, 4 fresh air, summed. */
   support?: number;
@@ -75,6 +75,14 @@ export interface DevicePayload {
   sceneBind?: PerChannel<{ sceneId?: number }>;
   /** What each key of a scene switch or an auxiliary switch is bound to. */
   [key: number]: KeyBinding | undefined;
+}
+
+/** 0 sleep, 1 entertainment, 2 and 3 the user's own. */
+export interface LightScene {
+  name?: string;
+  modeId?: number;
+  level?: number;
+  temp?: number;
 }
 
 /** Wall switches, sockets and curtain switches. */

@@ -1,6 +1,7 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Subscription } from 'rxjs';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -33,6 +34,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   /** Ends when the panel is left, also for a page that opens over it. */
   protected visit = new Visit();
+  private held = Subscription.EMPTY;
 
   readonly deviceId = signal('');
   /** The channel, from 1. */
@@ -42,6 +44,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   readonly showSetting = signal(true);
   /** An empty record when the home doesn't have the device. */
   readonly device = signal<PanelDevice<Payload>>({ id: '', type: '', switchIndex: 1 });
+  readonly isOffline = computed(() => this.device().alive === 0);
 
   /** Runs each time that the panel is shown, also when the user comes back from its settings. */
   ionViewWillEnter(): void {
@@ -91,9 +94,23 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
       Readonly<DeviceRecord<Payload>> | undefined;
   }
 
-  /** Whether a report is for this panel. One that has just been touched may let it pass. */
+  /** Whether the panel takes over what the home has just heard. */
   protected follows(report: DeviceRecord): boolean {
-    return report.id === this.deviceId();
+    return report.id === this.deviceId() && this.held.closed;
+  }
+
+  /**
+   * Keeps what the finger has set: reports are let pass for this long, since the device may have sent
+   * them before it heard of the command.
+   */
+  protected hold(ms: number): void {
+    this.release();
+    const held = this.visit.after(ms, () => held.unsubscribe());
+    this.held = held;
+  }
+
+  protected release(): void {
+    this.held.unsubscribe();
   }
 
   /** Whether to offer to join the device again when it is offline. */

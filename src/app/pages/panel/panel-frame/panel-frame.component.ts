@@ -19,6 +19,7 @@ import type { DevicePanel } from './device-panel';
   selector: 'app-panel-frame',
   templateUrl: './panel-frame.component.html',
   styleUrl: './panel-frame.component.scss',
+  host: { '[class.off]': 'off()' },
   imports: [IonContent, CollectionComponent, DeviceDropdownMenuComponent, VobNavBarComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

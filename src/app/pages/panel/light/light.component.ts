@@ -1,0 +1,96 @@
+import { Component, computed, inject } from '@angular/core';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import type { ReplyEvent } from '../../../service/models/reply-event';
+import { getDeviceDisplayName } from '../../../utils/device-icon-util';
+import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
+import { isZigbeeDevice } from '../../../service/device/type-lists';
+import { ShareModule } from '../../share/share.module';
+import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { LightPanel } from './light-panel';
+
+/** Sleep and entertainment work before anybody has set them; the others are the user's own. */
+const SCENES = [
+  { index: 0, icon: 'nighttime', isBuiltIn: true },
+  { index: 1, icon: 'entertainment', isBuiltIn: true },
+  { index: 2, icon: 'meeting', isBuiltIn: false },
+  { index: 3, icon: 'dining', isBuiltIn: false },
+] as const;
+
+/** A light, one channel of a dimmer, or a group of lights. */
+@Component({
+  selector: 'app-light',
+  templateUrl: './light.component.html',
+  styleUrl: './light.component.scss',
+  imports: [ShareModule, PanelFrameComponent, PowerButtonComponent],
+})
+export class LightComponent extends LightPanel {
+  private readonly bus = inject(EventBusService);
+  private readonly toast = inject(CustomToastService);
+  /** A light that fades reports on its way. */
+  protected override readonly holdMs = 2000;
+  private switchOn?: ReturnType<typeof setTimeout>;
+
+  readonly deviceName = computed(() => getDeviceDisplayName(this.device(), this.switchIndex() - 1));
+  readonly scenes = computed(() => {
+    const own = this.device().payload?.lightScene?.[this.switchIndex()];
+    return SCENES.map(({ isBuiltIn, ...scene }) => {
+      const { name, temp, level } = own?.[scene.index] ?? {};
+      const isSet = isBuiltIn || !!own?.[scene.index];
+      return { ...scene, isSet, name, temp: temp || 1, level: level || 1 };
+    });
+  });
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.visit.add(
+      this.bus.subscribe(CmdMgrEvent.DeviceCfgRsp, ({ data }: ReplyEvent) => {
+        const error = data['error'] as number | undefined;
+        if (error) this.toast.showErrorToast(error);
+      }),
+    );
+  }
+
+  override onToggleStatus(): void {
+    clearTimeout(this.switchOn);
+    super.onToggleStatus();
+  }
+
+  /** The first touch already: while the finger moves, the light tells of where it was. */
+  onSliderTouchStart(): void {
+    this.hold(this.holdMs);
+  }
+
+  onSelectMode({ index, isSet }: { index: number; isSet: boolean }): void {
+    if (!isSet) {
+      this.openScene(index, 'save');
+      return;
+    }
+    this.release();
+    this.control({ lightScene: index });
+    // Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
+    clearTimeout(this.switchOn);
+    this.switchOn = setTimeout(() => this.turnLightOnIfNeeded(), 1000);
+  }
+
+  openScene(index: number, type: 'save' | 'edit'): void {
+    this.navigator.navigateForward('/manage/light-scene-setting', {
+      id: this.deviceId(),
+      switchIndex: this.switchIndex(),
+      index,
+      type,
+    });
+  }
+
+  protected override canRejoin(): boolean {
+    const { id, type, gateway } = this.device();
+    return isZigbeeDevice(type) && gateway !== id;
+  }
+
+  private turnLightOnIfNeeded(): void {
+    if (this.isOn()) return;
+    this.lastStatus.set(1);
+    this.sendStatus();
+  }
+}

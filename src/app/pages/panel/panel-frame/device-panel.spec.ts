@@ -1,0 +1,82 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { TestHome } from '../../../../test-home';
+import { DevicePanel } from './device-panel';
+import { PanelFrameComponent } from './panel-frame.component';
+
+@Component({
+  template: `<app-panel-frame [panel]="this" [title]="device().name">{{
+    alive()
+  }}</app-panel-frame>`,
+  imports: [PanelFrameComponent],
+})
+class Panel extends DevicePanel {
+  readonly alive = () => this.device().alive;
+  touch = () => this.hold(2000);
+}
+
+describe('the panel of a device', () => {
+  let at: TestHome;
+  let id: string;
+
+  const params = { deviceId: '', switchIndex: 'undefined' };
+  const open = (deviceId = id) => {
+    params.deviceId = deviceId;
+    const fixture = TestBed.createComponent(Panel);
+    const page = fixture.componentInstance;
+    page.ionViewWillEnter();
+    fixture.detectChanges();
+    return { page, bar: (fixture.nativeElement as HTMLElement).querySelector('vob-nav-bar')! };
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    TestBed.configureTestingModule({
+      providers: [{ provide: ActivatedRoute, useValue: { snapshot: { params } } }],
+    });
+    at = new TestHome().open();
+    id = at.idOf('Reading lamp');
+  });
+
+  it('follows its own device while it is shown, and lets pass what came before a touch', () => {
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(false);
+    const { page, bar } = open();
+    expect(page.switchIndex()).toBe(1);
+    expect(bar.querySelector('h1, p')?.textContent).toBe('Reading lamp');
+    expect(bar.querySelectorAll('app-collection, device-dropdown-menu')).toHaveLength(2);
+    const alive = (change: number, device = id) => {
+      at.sim.change(device, { alive: change });
+      vi.advanceTimersByTime(500);
+      return page.alive();
+    };
+    expect(alive(0)).toBe(0);
+    page.touch();
+    expect(alive(1)).toBe(0);
+    vi.advanceTimersByTime(2000);
+    expect(alive(1, at.idOf('Ceiling light'))).toBe(0);
+    expect(alive(1)).toBe(1);
+    page.ionViewWillLeave();
+    expect(alive(0)).toBe(1);
+  });
+
+  it.each([
+    ['with the internet', { offline: false, normal: true, byLink: false }, true],
+    ['without it', { offline: true, normal: true, byLink: false }, false],
+    ['for an installer without it', { offline: true, normal: false, byLink: false }, true],
+    ['opened by a link', { offline: false, normal: true, byLink: true }, false],
+  ])('%s has its star and menu: %s', (_, { offline, normal, byLink }, expected) => {
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(offline);
+    vi.spyOn(TestBed.inject(UIDataService), 'isNormalMode').mockReturnValue(normal);
+    at.home.fromQuickStart = byLink;
+    expect(open().page.showSetting()).toBe(expected);
+    expect(at.home.fromQuickStart).toBe(false);
+  });
+
+  it('stays empty for a device that is gone', () => {
+    const { page, bar } = open('gone');
+    expect([page.device().name, bar.textContent?.trim()]).toEqual([undefined, 'Back']);
+  });
+});
