@@ -8,30 +8,14 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
     :host {
       display: inline-block;
       flex: none;
-      box-sizing: border-box;
       width: 22px;
       height: 22px;
-      border: 2.5px solid color-mix(in srgb, currentColor 28%, transparent);
-      border-top-color: currentColor;
-      border-radius: 50%;
-      animation: turn 900ms linear infinite;
-    }
-    @keyframes turn {
-      to {
-        transform: rotate(1turn);
-      }
-    }
-    @media (prefers-reduced-motion: reduce) {
-      :host {
-        animation: breathe 1.6s ease-in-out infinite alternate;
-      }
-      @keyframes breathe {
-        to {
-          opacity: 0.4;
-        }
-      }
+      border-width: 2.5px;
+      border-color: currentColor color-mix(in srgb, currentColor 28%, transparent)
+        color-mix(in srgb, currentColor 28%, transparent);
     }
   `,
+  host: { class: 'ring' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SpinnerComponent {}
