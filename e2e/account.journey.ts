@@ -1,0 +1,181 @@
+import type { Locator } from '@playwright/test';
+import { build } from '../src/environments/build.ts';
+import { decryptText } from '../src/app/utils/salted-text.ts';
+import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
+
+const AT_HOME = /\/(welcome|myHome)\b/;
+
+/** Somebody in front of the login page. */
+class Visitor {
+  constructor(readonly app: App) {}
+
+  press(name: string): Promise<void> {
+    return this.app.page.getByRole('button', { name, exact: true }).tap();
+  }
+
+  /** On the page that lies on top. */
+  field(name: string): Locator {
+    return this.app.page.locator('input').and(this.app.page.getByLabel(name)).last();
+  }
+
+  agree(): Promise<void> {
+    return this.app.page.getByRole('checkbox').last().tap();
+  }
+
+  async type(field: string, text: string): Promise<void> {
+    await this.field(field).tap();
+    await this.app.page.keyboard.type(text);
+  }
+
+  async erase(characters: number): Promise<void> {
+    while (characters--) await this.app.page.keyboard.press('Backspace');
+  }
+
+  async giveNumber(telephone: string, next = 'Quick login'): Promise<void> {
+    await this.type('Your phone number', telephone);
+    await this.press(next);
+  }
+
+  /** Types the code that has come by SMS. */
+  async giveCode(telephone: string): Promise<void> {
+    await expect(this.field('Enter verification code')).toBeFocused();
+    const sent = () => this.app.cloud.control('GET', `sms/${telephone}`);
+    await expect.poll(async () => (await sent()).code).toMatch(/\d{4}/);
+    await this.app.page.keyboard.type((await sent()).code);
+  }
+
+  async giveNameAndPassword(userName: string, password: string): Promise<void> {
+    await this.type('Username', userName);
+    await this.type('Password', password);
+    await this.press('Login');
+  }
+
+  sees(text: string): Promise<void> {
+    return expect(this.app.page.getByText(text).first()).toBeVisible();
+  }
+
+  isAtHome(): Promise<void> {
+    return expect(this.app.page).toHaveURL(AT_HOME);
+  }
+
+  moveIn(): Promise<Guest> {
+    return this.app.cloud.control('POST', 'accounts', { home: 'empty' });
+  }
+
+  /** What the phone knows of its user. */
+  async stored(...keys: string[]): Promise<(string | null | undefined)[]> {
+    const texts = await this.app.page.evaluate(
+      (names) => names.map((name) => localStorage.getItem(name)),
+      keys,
+    );
+    return texts.map((text) => text && decryptText(text, build.AES_KEY));
+  }
+}
+
+async function visit(open: (setting: Setting) => Promise<App>, setting: Setting = {}) {
+  const visitor = new Visitor(await open({ phone: 'android', ...setting }));
+  await visitor.press('Agree');
+  await visitor.agree();
+  return visitor;
+}
+
+const newNumber = () => `15${String(Date.now()).slice(-6)}${String(Math.random()).slice(2, 5)}`;
+
+journey('registers with a new phone number', async ({ open }) => {
+  const visitor = await visit(open, { phone: 'ios' });
+  const telephone = newNumber();
+  await visitor.giveNumber(telephone);
+  await visitor.giveCode(telephone);
+  await visitor.type('Create username', 'demo');
+  await visitor.type('Create password', 'secret1');
+  await visitor.press('Done');
+  await visitor.sees('Username already exist');
+  await visitor.type('Username already exist', telephone.slice(-4));
+  await visitor.press('Done');
+  await visitor.isAtHome();
+  const { code } = await visitor.app.cloud.signIn(`demo${telephone.slice(-4)}`, 'secret1');
+  expect(code).toBe(200);
+});
+
+journey('leaves nothing to the next user of the phone', async ({ open }) => {
+  const visitor = await visit(open);
+  const [anna, ben] = [await visitor.moveIn(), await visitor.moveIn()];
+  const { page } = visitor.app;
+  const keys = ['userId', 'userName', 'user', 'home', 'userMessage'];
+
+  await visitor.press('Username password login');
+  await visitor.giveNameAndPassword(anna.userName, 'wrong1');
+  await visitor.sees('Wrong username or password');
+  await visitor.field('Password').tap();
+  await visitor.erase(6);
+  await page.keyboard.type(anna.password);
+  await visitor.press('Login');
+  await visitor.isAtHome();
+  expect(await visitor.stored('userId', 'userName')).toEqual([anna.userId, anna.userName]);
+
+  await expect(page.locator('root-listeners')).toBeAttached();
+  await visitor.app.emit('push', { customContent: { action_type: 'logout' } });
+  await expect(page).toHaveURL(/\/login$/);
+  expect(await visitor.stored(...keys)).toEqual(keys.map(() => null));
+
+  await visitor.agree();
+  await visitor.giveNumber(ben.telephone);
+  await expect(visitor.field('Enter verification code')).toBeFocused();
+  await page.keyboard.type('0000');
+  await visitor.sees('Verification code error');
+  await visitor.erase(4);
+  await visitor.giveCode(ben.telephone);
+  await visitor.isAtHome();
+  expect(await visitor.stored('userId', 'userName')).toEqual([ben.userId, ben.userName]);
+});
+
+journey('signs in by WeChat, the first time with a phone number', async ({ open }) => {
+  const visitor = await visit(open, { phone: 'ios' });
+  await visitor.app.changePhone({ answers: { wechat: 'no' } });
+  await visitor.press('Wechat login');
+  await visitor.app.changePhone({ answers: {} });
+  await visitor.press('Wechat login');
+  const telephone = newNumber();
+  await visitor.sees('Verify phone');
+  await visitor.giveNumber(telephone, 'Next');
+  await visitor.giveCode(telephone);
+  await visitor.isAtHome();
+  expect(await visitor.stored('userName')).toEqual([telephone]);
+
+  const known = await visit(open);
+  await known.app.changePhone({ wechatUser: 'alex' });
+  await known.press('Wechat login');
+  await known.isAtHome();
+});
+
+journey('sets a new password with the phone in hand', async ({ open }) => {
+  const visitor = await visit(open);
+  const { telephone, userName } = await visitor.moveIn();
+  await visitor.press('Username password login');
+  await visitor.press('Forgot password');
+  await visitor.sees('Reset password');
+  await visitor.agree();
+  await visitor.giveNumber(telephone, 'Next');
+  await visitor.giveCode(telephone);
+  await visitor.type('Your new password', 'better2');
+  await visitor.press('Confirm');
+  await visitor.isAtHome();
+  expect((await visitor.app.cloud.signIn(userName, 'better2')).code).toBe(200);
+});
+
+journey('says what is wrong without a network, and with a slow cloud', async ({ open }) => {
+  const visitor = await visit(open);
+  const { page } = visitor.app;
+  await visitor.app.changePhone({ connection: 'none' });
+  await visitor.giveNumber('13900000031');
+  await visitor.sees('Network requests failure');
+  await visitor.app.changePhone({ connection: 'wifi' });
+
+  await page.clock.install();
+  await visitor.press('Quick login');
+  await visitor.giveCode('13900000031');
+  await expect(page.locator('app-spinner')).toBeVisible();
+  await page.clock.runFor(30_000);
+  await visitor.sees('Login timeout');
+  await expect(page.locator('app-spinner')).toBeHidden();
+});

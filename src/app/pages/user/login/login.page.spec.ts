@@ -1,0 +1,100 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { PhoneInfoService } from '../../../service/device/phone-info.service';
+import type { LoginRecord } from '../../../service/model/login';
+import type { Result } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { UserService } from '../../../service/user.service';
+import { ForgetPasswordPage } from './forget-password/forget-password.page';
+import { LoginPage } from './login.page';
+
+const session = { accessToken: 'a1', userId: 'u1', clientId: 'c1', userName: 'anna' };
+
+/** A cloud that answers a login when the test says so, and a phone that keeps what it is told. */
+function setUp() {
+  const answer = new Subject<Result<LoginRecord> | null>();
+  const stored: Record<string, unknown> = {};
+  const store = (name: string) => (value: unknown) => value && (stored[name] = value);
+  const user = {
+    userInfo: { getPushToken: () => null },
+    userNameLogin: () => answer,
+    setUserInfo: store('session'),
+    setUserId: store('userId'),
+    setClientId: store('clientId'),
+    setUserName: store('userName'),
+    setNickName: store('nickName'),
+    setUserLanguage: async () => undefined,
+    initXGPush: async () => undefined,
+    queryUserMessage: () => of(null),
+  };
+  const navigateRoot = vi.fn();
+  vi.spyOn(console, 'log').mockImplementation(() => undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: UserService, useValue: user },
+      { provide: NavigatorService, useValue: { navigateRoot } },
+    ],
+  });
+  const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
+  const create = <T>(page: new () => T): T => TestBed.runInInjectionContext(() => new page());
+  return { answer, stored, navigateRoot, notice, create };
+}
+
+describe('the login by password', () => {
+  function logIn() {
+    const world = setUp();
+    const page = world.create(LoginPage);
+    page.inputContent = 'password';
+    page.userName = 'anna ';
+    page.password = 'secret1';
+    page.login();
+    return { ...world, page };
+  }
+
+  it('opens the app, also when the profile does not come', () => {
+    const { answer, stored, navigateRoot } = logIn();
+    answer.next({ code: 200, body: session as LoginRecord });
+    expect(stored).toEqual({ session, userId: 'u1', clientId: 'c1', userName: 'anna' });
+    expect(navigateRoot).toHaveBeenCalledWith('/welcome', { from: 'login' });
+  });
+
+  it.each([
+    [{ code: 652 }, 'user_or_password_err', undefined],
+    [{ code: 501 }, 'user_or_password_err', undefined],
+    [{ code: 999, message: 'Out of order' }, 'username', 'Out of order'],
+    [{ code: 200, body: {} }, 'username', 'Network requests failure'],
+    [null, 'username', 'Network requests failure'],
+  ])('says what is wrong when the cloud answers %j', (reply, tip, message) => {
+    const { answer, stored, page, notice } = logIn();
+    answer.next(reply as Result<LoginRecord> | null);
+    expect(page.usernameInputTips).toBe(tip);
+    expect(notice.mock.lastCall?.[0].message).toBe(message);
+    expect(page.buttonDisable).toBe(false);
+    expect(stored).toEqual({});
+  });
+
+  it('is given up after 30 seconds, and a late answer changes nothing', () => {
+    vi.useFakeTimers();
+    const { answer, stored, page, notice } = logIn();
+    vi.advanceTimersByTime(29_999);
+    expect(page.buttonDisable).toBe(true);
+    vi.advanceTimersByTime(1);
+    expect(page.buttonDisable).toBe(false);
+    expect(notice.mock.lastCall?.[0].message).toBe('Login timeout');
+    answer.next({ code: 200, body: session as LoginRecord });
+    expect(stored).toEqual({});
+  });
+});
+
+it.each([
+  ['its own id', 'phone-1', 'phone-1'],
+  ["the session's, when it does not know its own yet", undefined, 'c1'],
+])('a phone whose user has forgotten the password signs in under %s', (_, uuid, clientId) => {
+  const { stored, create } = setUp();
+  vi.spyOn(TestBed.inject(PhoneInfoService), 'getUUID').mockReturnValue(uuid);
+  const page = create(ForgetPasswordPage);
+  page.setUserInfo({ ...session, username: 'anna' } as LoginRecord);
+  expect(stored['clientId']).toBe(clientId);
+  expect(stored['userName']).toBe('anna');
+});
