@@ -31,7 +31,7 @@ journey('shows the published app’s login page after 300 kB of scripts', async 
     }).observe(document, { childList: true, subtree: true });
   });
   await page.goto(address);
-  await expect(page.getByRole('button', { name: 'Quick login' })).toBeVisible();
+  await expect(page.locator('app-login').getByRole('heading')).toBeVisible();
 
   const transferred = await page.evaluate(() => {
     const login = performance.getEntriesByName('login')[0]!.startTime;

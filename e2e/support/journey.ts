@@ -78,7 +78,7 @@ export const journey = test.extend<Fixtures>({
       async ({ phone, language = 'en', landscape = false, path = '/', home, devices } = {}) => {
         const cloud = new TestClient({ address });
         const guest: Guest | undefined =
-          home && (await cloud.control('POST', 'accounts', { home, devices }));
+          home && (await cloud.control('POST', 'accounts', { home, devices, language }));
         const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
         const [width, height] = landscape ? [844, 390] : [390, 844];
         const context = await browser.newContext({
