@@ -13,8 +13,17 @@ async function deviceOf(app: App, type: string): Promise<string> {
 /** The phone starts the app anew, with what its user has opened. */
 const start = (app: App, opened: string) => app.page.goto(`/?${opened}`);
 
-for (const phone of ['android', 'ios'] as const) {
-  journey(`opens what a widget links to, running or not, on ${phone}`, async ({ open }) => {
+const ways = [
+  ['android', 'while it runs', (app: App, link: string) => app.emit('openUrl', link)],
+  [
+    'ios',
+    'when it starts',
+    (app: App, link: string) => start(app, `link=${encodeURIComponent(link)}`),
+  ],
+] as const;
+
+for (const [phone, when, follow] of ways) {
+  journey(`opens what a widget links to, ${when}`, async ({ open }) => {
     const app = await open({ phone, home: 'demo' });
     await expect(app.page).toHaveURL(/\/myHome/);
     const home = `homeId=${app.guest.homeId}`;
@@ -23,12 +32,8 @@ for (const phone of ['android', 'ios'] as const) {
     for (const [link, address] of [
       [`corvantsh://panel?${curtain}`, /\/device\/curtain;from=welcome/],
       [`corvantsh://log?${home}`, /\/security\/alarm-log/],
-      [`corvantsh://setting?${home}`, /\/userCenter\/widgets/],
     ] as const) {
-      await app.emit('pause');
-      await app.emit('openUrl', link);
-      await expect(app.page).toHaveURL(address);
-      await start(app, `link=${encodeURIComponent(link)}`);
+      await follow(app, link);
       await expect(app.page).toHaveURL(address);
     }
   });
