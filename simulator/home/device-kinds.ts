@@ -64,6 +64,12 @@ const light = (channels = 1): Payload => ({
   lightScene: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, {}])),
 });
 
+/** Its channels are set up for lamps that can be dimmed. */
+const dimmer = (channels = 1): Payload => ({
+  ...light(channels),
+  workMode: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 1])),
+});
+
 const meteredSocket = (channels: number): Payload => ({
   ...off(channels),
   powerCurrent: 0,
@@ -122,8 +128,8 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
       noDisturbMode: { 1: 0 },
     }),
   },
-  Dimmer_Switch_1gang: { modelId: '_TZ321A_zxw8cpc9', payload: () => light() },
-  Dimmer_Switch_2gang: { modelId: '_TZ321A_f3z0jukr', payload: () => light(2) },
+  Dimmer_Switch_1gang: { modelId: '_TZ321A_zxw8cpc9', payload: () => dimmer() },
+  Dimmer_Switch_2gang: { modelId: '_TZ321A_f3z0jukr', payload: () => dimmer(2) },
   light: { payload: () => light() },
   PIRSensor: { payload: detector },
   DoorSensor: { payload: detector },

@@ -10,6 +10,7 @@ import {
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import type { FavouriteDevice } from '../../service/model/user-settings';
 import { UserInfoService } from '../../service/user/user-info.service';
 import { UserService } from '../../service/user.service';
 import { IconComponent } from '../icon/icon.component';
@@ -45,7 +46,7 @@ export class CollectionComponent {
   private readonly channel = computed(() =>
     this.type() === 'CurtainMotor' ? 0 : Number(this.switchIndex() ?? 0) || 0,
   );
-  protected readonly isCollect = linkedSignal(() => this.isFavourite());
+  protected readonly isCollect = linkedSignal(() => this.favourites().length > 0);
 
   protected onCollection(): void {
     if (this.discover.showOfflineMessage()) return;
@@ -53,7 +54,7 @@ export class CollectionComponent {
     this.toast.showWaitToast();
     const change = isAdded
       ? this.user.setCommonDevice(this.deviceId(), this.channel())
-      : this.user.cancelDeviceCollection(this.deviceId(), this.channel());
+      : this.user.cancelDeviceCollection(this.deviceId(), this.channelToRemove());
     change.subscribe({
       next: (reply) => this.onCollectionResult(Number(reply?.code) === 200, isAdded),
       error: () => this.onCollectionResult(false, isAdded),
@@ -70,13 +71,19 @@ export class CollectionComponent {
     this.toast.showCommonDeviceToast(isAdded ? 'set' : 'remove');
   }
 
-  private isFavourite(): boolean {
+  /** What fills the star: this channel, or the whole device. */
+  private favourites(): FavouriteDevice[] {
     const [id, channel] = [this.deviceId(), this.channel()];
     return this.userInfo
       .getCommonDevice()
-      .some(
+      .filter(
         ({ deviceId, switchIndex }) =>
           deviceId === id && (!switchIndex || Number(switchIndex) === channel),
       );
+  }
+
+  /** Where the whole device is a favourite, taking out one channel would change nothing. */
+  private channelToRemove(): number {
+    return this.favourites().some(({ switchIndex }) => !switchIndex) ? 0 : this.channel();
   }
 }

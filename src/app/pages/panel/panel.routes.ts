@@ -16,7 +16,11 @@ export const panels: Routes = [
     path: 'light',
     loadComponent: () => import('./light/light.component').then((m) => m.LightComponent),
   },
-  { path: 'dimmer-switch', ...toCome },
+  {
+    path: 'dimmer-switch',
+    loadComponent: () =>
+      import('./dimmer-switch/dimmer-switch.component').then((m) => m.DimmerSwitchComponent),
+  },
   { path: 'socket', ...toCome },
   { path: 'sps', ...toCome },
   { path: 'track-socket', ...toCome },

@@ -5,12 +5,20 @@ import { SwitchPanel } from '../panel-frame/switch-panel';
 
 export type Dimming = 'lightTemp' | 'lightLevel';
 
+/** A light that fades reports where it is on its way. */
+export const FADE_MS = 2000;
+
 /** A channel that gives light: on and off, colour temperature and brightness, both from 1 to 100. */
 @Directive()
 export abstract class LightPanel extends SwitchPanel<LightPayload> {
   /** What was set last, by the finger or by the device. */
   readonly lightTemp = signal<number | undefined>(undefined);
   readonly lightLevel = signal<number | undefined>(undefined);
+
+  /** The first touch already counts: the light still tells of its last change. */
+  onSliderTouchStart(): void {
+    this.hold(FADE_MS);
+  }
 
   onChangeLevel(kind: Dimming, value: number, slider: SliderComponent): void {
     if (value === this[kind]()) return;
@@ -19,7 +27,7 @@ export abstract class LightPanel extends SwitchPanel<LightPayload> {
       return;
     }
     this[kind].set(value);
-    this.hold(this.holdMs);
+    this.hold(FADE_MS);
     this.control({ [kind]: value });
   }
 

@@ -5,10 +5,9 @@ import { EventBusService } from '../../../service/event/event-bus.service';
 import type { ReplyEvent } from '../../../service/models/reply-event';
 import { getDeviceDisplayName } from '../../../utils/device-icon-util';
 import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
-import { isZigbeeDevice } from '../../../service/device/type-lists';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
-import { LightPanel } from './light-panel';
+import { FADE_MS, LightPanel } from './light-panel';
 
 /** Sleep and entertainment work before anybody has set them; the others are the user's own. */
 const SCENES = [
@@ -28,8 +27,7 @@ const SCENES = [
 export class LightComponent extends LightPanel {
   private readonly bus = inject(EventBusService);
   private readonly toast = inject(CustomToastService);
-  /** A light that fades reports on its way. */
-  protected override readonly holdMs = 2000;
+  protected override readonly holdMs = FADE_MS;
   private switchOn?: ReturnType<typeof setTimeout>;
 
   readonly deviceName = computed(() => getDeviceDisplayName(this.device(), this.switchIndex() - 1));
@@ -57,11 +55,6 @@ export class LightComponent extends LightPanel {
     super.onToggleStatus();
   }
 
-  /** The first touch already: while the finger moves, the light tells of where it was. */
-  onSliderTouchStart(): void {
-    this.hold(this.holdMs);
-  }
-
   onSelectMode({ index, isSet }: { index: number; isSet: boolean }): void {
     if (!isSet) {
       this.openScene(index, 'save');
@@ -83,9 +76,9 @@ export class LightComponent extends LightPanel {
     });
   }
 
-  protected override canRejoin(): boolean {
-    const { id, type, gateway } = this.device();
-    return isZigbeeDevice(type) && gateway !== id;
+  protected override load(): void {
+    super.load();
+    if (!this.isOn()) this.lastStatus.set(0);
   }
 
   private turnLightOnIfNeeded(): void {

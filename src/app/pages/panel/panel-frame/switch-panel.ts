@@ -1,5 +1,6 @@
 import { Directive, computed, inject, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { isZigbeeDevice } from '../../../service/device/type-lists';
 import type { ChannelPayload } from '../../../service/model/device';
 import { DevicePanel } from './device-panel';
 
@@ -18,7 +19,7 @@ export abstract class SwitchPanel<
 
   onToggleStatus(): void {
     if (this.discover.isDeviceOffline(this.device())) return;
-    this.lastStatus.set(this.isOn() ? 0 : 1);
+    this.lastStatus.update((status) => (status ? 0 : 1));
     this.hold(this.holdMs);
     this.sendStatus();
   }
@@ -27,6 +28,12 @@ export abstract class SwitchPanel<
     super.load();
     const { status } = this.device().payload ?? {};
     if (status) this.lastStatus.set(status[this.switchIndex()] ?? 0);
+  }
+
+  /** The lights that a gateway has built in are there when it is. */
+  protected override canRejoin(): boolean {
+    const { id, type, gateway } = this.device();
+    return isZigbeeDevice(type) && gateway !== id;
   }
 
   protected sendStatus(): void {
