@@ -197,9 +197,9 @@ export class ConnectivityManager {
       this.checkLan();
       return;
     }
-    // A browser's one road is left alone until it has closed.
-    const { netModel, netStatus } = this.getAppState();
-    if (isPhone() || netModel !== 'mqtt' || netStatus === NetStatus.CLOSED) this.checkMqtt();
+    // A browser's one road is left alone while it holds; one that is closing belonged to another home.
+    const holds = this.cmd.isConnected() || this.cmd.isConnecting();
+    if (isPhone() || this.cmd.model() !== 'mqtt' || !holds) this.checkMqtt();
     this.global.setNetworkAvailable(true);
   }
 
