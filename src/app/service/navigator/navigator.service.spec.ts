@@ -122,6 +122,19 @@ describe('the navigator', () => {
     expect(router.changes).toEqual(['back /a']);
   });
 
+  it('hands a password over beside the address, also when the page is returned to', async () => {
+    navigator.navigateForward('/success', { id: 1, password: '482913' });
+    await settled();
+    expect(router.changes).toEqual(['forward /success;id=1']);
+    expect(navigator.getSecret('password')).toBe('482913');
+    await open('/next');
+    expect(navigator.getSecret('password')).toBeUndefined();
+    navigator.pop();
+    await settled();
+    expect(router.url).toBe('/success;id=1');
+    expect(navigator.getSecret('password')).toBe('482913');
+  });
+
   it('sends the secure keyboard away after a change, not after a refusal', async () => {
     const heard: unknown[] = [];
     TestBed.inject(EventBusService).subscribe('keyboard_event', (event) => heard.push(event));

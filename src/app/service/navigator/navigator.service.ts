@@ -15,6 +15,9 @@ interface RouteStackEntry {
 
 const HOME = '/myHome';
 
+/** A page is handed these beside its address, which the history keeps and a later page's `from` repeats. */
+const SECRETS = ['password'];
+
 /**
  * The only way in which the app moves between pages. It keeps the open pages with their parameters,
  * so that any earlier page can be returned to by its path.
@@ -28,6 +31,8 @@ export class NavigatorService {
 
   /** The open pages, the current one last. */
   private routeStack: readonly RouteStackEntry[] = [];
+  /** The page that is being opened reads its parameters before it is in the stack. */
+  private opening?: RouteStackEntry;
 
   /** Opens a page; the page on top only gets the new parameters. */
   navigateForward(url: string, param: PageParams = {}): void {
@@ -90,8 +95,15 @@ export class NavigatorService {
     return this.router.url;
   }
 
+  /** The current page's parameter that stands in no address: `getSecret('password')`. */
+  getSecret(name: string): string | undefined {
+    const path = pathOf(this.getCurrentUrl());
+    const entry = [...this.routeStack, this.opening].findLast((open) => open?.url === path);
+    return entry?.param[name] as string | undefined;
+  }
+
   isActive(url: string): boolean {
-    return this.getCurrentUrl().split(';')[0] === absolute(url);
+    return pathOf(this.getCurrentUrl()) === absolute(url);
   }
 
   /** The stack follows only once the page has changed: a guard may refuse, a later change overtake. */
@@ -100,7 +112,8 @@ export class NavigatorService {
     entry: RouteStackEntry,
     nextStack: () => RouteStackEntry[],
   ): Promise<void> {
-    const commands = [entry.url, withoutMissing(entry.param)];
+    const commands = [entry.url, inAddress(entry.param)];
+    this.opening = entry;
     try {
       const changed = await this.controller[how](commands);
       if (!changed && this.router.url !== this.address(commands)) {
@@ -124,6 +137,10 @@ export class NavigatorService {
 
 const absolute = (url: string) => (url.startsWith('/') ? url : `/${url}`);
 
-/** The router would write them out as the text "undefined". */
-const withoutMissing = (param: PageParams): PageParams =>
-  Object.fromEntries(Object.entries(param).filter(([, value]) => value !== undefined));
+/** The router would write out what is missing as the text "undefined". */
+const inAddress = (param: PageParams): PageParams =>
+  Object.fromEntries(
+    Object.entries(param).filter(([name, value]) => value !== undefined && !SECRETS.includes(name)),
+  );
+
+const pathOf = (address: string) => address.split(';')[0];
