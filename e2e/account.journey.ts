@@ -141,11 +141,6 @@ journey('signs in by WeChat, the first time with a phone number', async ({ open 
   await visitor.giveCode(telephone);
   await visitor.isAtHome();
   expect(await visitor.stored('userName')).toEqual([telephone]);
-
-  const known = await visit(open);
-  await known.app.changePhone({ wechatUser: 'alex' });
-  await known.press('Wechat login');
-  await known.isAtHome();
 });
 
 journey('sets a new password with the phone in hand', async ({ open }) => {

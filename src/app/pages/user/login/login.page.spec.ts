@@ -62,9 +62,9 @@ describe('the login by password', () => {
   it.each([
     [{ code: 652 }, 'user_or_password_err', undefined],
     [{ code: 501 }, 'user_or_password_err', undefined],
-    [{ code: 999, message: 'Out of order' }, 'username', 'Out of order'],
-    [{ code: 200, body: {} }, 'username', 'Network requests failure'],
-    [null, 'username', 'Network requests failure'],
+    [{ code: 999, message: 'Out of order' }, '', 'Out of order'],
+    [{ code: 200, body: {} }, '', 'Network requests failure'],
+    [null, '', 'Network requests failure'],
   ])('says what is wrong when the cloud answers %j', (reply, tip, message) => {
     const { answer, stored, page, notice } = logIn();
     answer.next(reply as Result<LoginRecord> | null);

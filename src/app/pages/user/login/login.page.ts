@@ -17,13 +17,14 @@ import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { ConsentDialogComponent } from './consent-dialog/consent-dialog.component';
-import { discoverHelper } from './shared/discover-helper';
 import { OpenSessionService } from './shared/open-session.service';
 import { PhoneNumberStepComponent } from './shared/phone-number-step.component';
 import { type Reply, sessionReply } from './shared/replies';
 import { showFailure } from './shared/show-failure';
+import { signedOutVisit } from './shared/signed-out-visit';
 import { SmsCodeStepComponent } from './shared/sms-code-step.component';
 import { TermsRowComponent } from './shared/terms-row.component';
+import { UserNameFieldComponent } from './shared/user-name-field.component';
 import { WechatLoginComponent } from './wechat-login/wechat-login.component';
 
 const SPLASH_MS = 1000;
@@ -43,6 +44,7 @@ const WRONG_LOGIN = [501, 652];
     PhoneNumberStepComponent,
     SmsCodeStepComponent,
     TermsRowComponent,
+    UserNameFieldComponent,
     WechatLoginComponent,
   ],
 })
@@ -68,20 +70,16 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   userName = '';
   password = '';
   inputTips = 'your_password';
-  usernameInputTips = 'username';
+  usernameInputTips = '';
   buttonDisable = false;
   termSelected = false;
 
   ionViewWillEnter(): void {
-    this.visit = new Visit();
+    this.visit = signedOutVisit(this.injector, true);
     this.launch.dataExist = true;
     this.launch.clearFromQSInfo();
     this.reEnterNumber();
     this.messages.sendMessage({ source: 'app', action: 'close_security' });
-    void discoverHelper(this.injector, this.visit, (discover) => {
-      discover.stop();
-      void discover.startCheckNetwork();
-    });
     setTimeout(hideSplashScreen, SPLASH_MS);
     this.consent().showFirstLoginAlert();
   }
@@ -101,7 +99,7 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   switchLoginMode(): void {
     this.inputContent = this.inputContent === 'password' ? 'phoneNumber' : 'password';
     this.inputTips = 'your_password';
-    this.usernameInputTips = 'username';
+    this.usernameInputTips = '';
     this.cancel();
   }
 
@@ -113,11 +111,6 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   readonly verificationCodeLogin = (code: string): Reply<LoginRecord> =>
     this.answer(this.user.phoneNumberLogin(this.phoneNumber, code, ...this.identity()));
 
-  onKeyForUsernameInput(): void {
-    this.userName = this.userName.trim();
-    this.usernameInputTips = 'username';
-  }
-
   onValidatePassword(): boolean {
     const fault = this.common.validatePassword(this.password);
     if (fault) this.inputTips = fault;
@@ -125,7 +118,8 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   }
 
   login(): void {
-    this.onKeyForUsernameInput();
+    this.userName = this.userName.trim();
+    this.usernameInputTips = '';
     if (!this.onValidatePassword()) return;
     this.buttonDisable = true;
     const login = this.user.userNameLogin(this.userName, this.password, ...this.identity());

@@ -11,12 +11,13 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { discoverHelper } from '../login/shared/discover-helper';
 import { OpenSessionService } from '../login/shared/open-session.service';
 import { reply, sessionReply } from '../login/shared/replies';
 import { showFailure } from '../login/shared/show-failure';
+import { signedOutVisit } from '../login/shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../login/shared/sms-code-step.component';
 import { TermsRowComponent } from '../login/shared/terms-row.component';
+import { UserNameFieldComponent } from '../login/shared/user-name-field.component';
 
 const REGISTER_MS = 30_000;
 const NAME_TAKEN = 540;
@@ -27,7 +28,7 @@ const PASSWORD_REFUSED = 542;
   selector: 'app-register',
   templateUrl: './register.page.html',
   styleUrl: '../login/shared/account.scss',
-  imports: [ShareModule, SmsCodeStepComponent, TermsRowComponent],
+  imports: [ShareModule, SmsCodeStepComponent, TermsRowComponent, UserNameFieldComponent],
 })
 export class RegisterPage implements ViewWillEnter, ViewWillLeave {
   private readonly common = inject(CommonService);
@@ -45,14 +46,13 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
   regUserName = '';
   regPassword = '';
   inputTips = 'create_password';
-  usernameInputTips = 'create_username';
+  usernameInputTips = '';
   showPassword = false;
   buttonDisable = false;
   termSelected = true;
 
   ionViewWillEnter(): void {
-    this.visit = new Visit();
-    void discoverHelper(this.injector, this.visit, (discover) => discover.stop());
+    this.visit = signedOutVisit(this.injector);
   }
 
   ionViewWillLeave(): void {
@@ -69,11 +69,6 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
     this.verificationCode = code;
     return reply(this.user.verifyCode(this.user.phoneNumber ?? '', code));
   };
-
-  onKeyForUsernameInput(): void {
-    this.regUserName = this.regUserName.trim();
-    this.usernameInputTips = 'create_username';
-  }
 
   onKeyForPasswordInput(): void {
     this.regPassword = this.regPassword.trim().replace(/[\u4e00-\u9fa5]/g, '');
@@ -100,7 +95,7 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
   }
 
   private validInput(): boolean {
-    this.onKeyForUsernameInput();
+    this.regUserName = this.regUserName.trim();
     if (!this.regUserName) {
       this.usernameInputTips = 'please_enter_user_name';
     } else if (!this.common.nameLengthLegal(this.regUserName, 'username')) {

@@ -10,11 +10,11 @@ import { NavigatorService } from '../../../../service/navigator/navigator.servic
 import { UserService } from '../../../../service/user.service';
 import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
-import { discoverHelper } from '../shared/discover-helper';
 import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
 import { reply, sessionReply } from '../shared/replies';
 import { showFailure } from '../shared/show-failure';
+import { signedOutVisit } from '../shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
 import { TermsRowComponent } from '../shared/terms-row.component';
 
@@ -44,8 +44,7 @@ export class ForgetPasswordPage implements ViewWillEnter, ViewWillLeave {
   termSelected = false;
 
   ionViewWillEnter(): void {
-    this.visit = new Visit();
-    void discoverHelper(this.injector, this.visit, (discover) => discover.stop());
+    this.visit = signedOutVisit(this.injector);
   }
 
   ionViewWillLeave(): void {

@@ -7,10 +7,10 @@ import { NavigatorService } from '../../../../service/navigator/navigator.servic
 import { UserService } from '../../../../service/user.service';
 import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
-import { discoverHelper } from '../shared/discover-helper';
 import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
 import { reply, sessionReply } from '../shared/replies';
+import { signedOutVisit } from '../shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
 
 /** Who comes from WeChat for the first time gives a phone number, and is then signed in. */
@@ -33,8 +33,7 @@ export class PhoneVerificationPage implements ViewWillEnter, ViewWillLeave {
   phoneNumber = '';
 
   ionViewWillEnter(): void {
-    this.visit = new Visit();
-    void discoverHelper(this.injector, this.visit, (discover) => discover.stop());
+    this.visit = signedOutVisit(this.injector);
   }
 
   ionViewWillLeave(): void {

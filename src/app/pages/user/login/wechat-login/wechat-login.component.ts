@@ -71,7 +71,8 @@ export class WechatLoginComponent implements OnInit {
     if (reply?.code === 200 && (reply.body.needPhone || reply.body.apiToken.accessToken)) {
       this.wechatLoginCallback(reply.body);
     } else {
-      showFailure(this.toast, reply);
+      // A success that brings nothing is none.
+      showFailure(this.toast, reply?.code === 200 ? null : reply);
     }
   }
 

@@ -1,0 +1,38 @@
+import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { TipFieldComponent } from '../../../../components/tip-field/tip-field.component';
+import { SecurityDirective } from '../../../../directive/security.directive';
+
+@Component({
+  selector: 'user-name-field',
+  template: `
+    <tip-field [tip]="'login.' + (fault() || prompt())" [wrong]="!!fault()" [filled]="!!userName()">
+      <input
+        appSecurity="username"
+        maxlength="25"
+        autocomplete="off"
+        autocapitalize="none"
+        spellcheck="false"
+        enterkeyhint="next"
+        [(ngModel)]="userName"
+        (keyup)="onKeyForUsernameInput()"
+        (keyup.enter)="next.emit()"
+      />
+    </tip-field>
+  `,
+  imports: [FormsModule, SecurityDirective, TipFieldComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserNameFieldComponent {
+  readonly userName = model.required<string>();
+  /** What belongs here; a key of the "login" texts, like the fault. */
+  readonly prompt = input.required<string>();
+  /** What is wrong with the name, until the next key. */
+  readonly fault = model('');
+  readonly next = output();
+
+  protected onKeyForUsernameInput(): void {
+    this.userName.update((name) => name.trim());
+    this.fault.set('');
+  }
+}
