@@ -1,0 +1,152 @@
+import { TestBed } from '@angular/core/testing';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { simulatedPhone } from '../platform/simulated/phone';
+import { HomeService } from '../service/home.service';
+import { NavigatorService } from '../service/navigator/navigator.service';
+import { UserService } from '../service/user.service';
+import { LinkedPanel } from './linked-panel';
+import { PushMessages } from './push-messages';
+
+/** What the app did, in words. */
+let done: string[];
+let home: { formBackground: boolean; fromQSInfo?: object; fromXGPush?: boolean };
+const phone = simulatedPhone();
+let receivers: Record<string, (notice: never) => void>;
+
+function setUp(kind: 'android' | 'ios') {
+  phone.kind = kind;
+  receivers = {};
+  vi.spyOn(phone, 'on').mockImplementation((event, receiver) => {
+    receivers[event] = receiver;
+    return () => undefined;
+  });
+  done = [];
+  home = { formBackground: true };
+  const open = (how: string) => (path: string, params?: object) =>
+    done.push(`${how} ${path} ${JSON.stringify(params ?? {})}`);
+  const alert = {
+    present: async () => undefined,
+    onDidDismiss: () => new Promise(() => undefined),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      {
+        provide: AlertController,
+        useValue: {
+          create: async ({ header, message }: Record<string, string>) => {
+            done.push(`alert ${header}: ${message}`);
+            return alert;
+          },
+        },
+      },
+      {
+        provide: HomeService,
+        useValue: Object.assign(home, {
+          getHomeId: () => 'h1',
+          getDevices: () => [{ id: 'lock', iotId: 'iot' }],
+        }),
+      },
+      {
+        provide: LinkedPanel,
+        useValue: {
+          open: ({ route, deviceId }: Record<string, string>) => done.push(`${route} ${deviceId}`),
+        },
+      },
+      {
+        provide: NavigatorService,
+        useValue: {
+          navigateRoot: open('root'),
+          navigateForward: open('forward'),
+          getCurrentUrl: () => '/myHome',
+        },
+      },
+      {
+        provide: UserService,
+        useValue: {
+          getAccessToken: () => 'token',
+          initXGPush: async () => undefined,
+          loginOut: () => done.push('sign out'),
+        },
+      },
+    ],
+  });
+  TestBed.inject(PushMessages).init();
+}
+
+const arrives = async (event: 'push' | 'openPush', notice: object) => {
+  // The phone's side is loaded with its first use.
+  await vi.waitFor(() => expect(receivers[event]).toBeDefined());
+  receivers[event](notice as never);
+  await vi.advanceTimersByTimeAsync(3000);
+};
+
+describe('a notification', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.spyOn(console, 'log').mockImplementation(() => undefined);
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    phone.kind = 'web';
+  });
+
+  it.each<[string, 'push' | 'openPush', Record<string, string>, string[]]>([
+    ['signs out', 'push', { action_type: 'logout' }, ['sign out']],
+    ['starts the app anew', 'push', { action_type: 'exit' }, ['root /welcome {}']],
+    [
+      'of another home’s gateway says nothing',
+      'push',
+      { action_type: 'unbindGateway', home: 'h2' },
+      [],
+    ],
+    ['of a lock opens nothing by itself', 'push', { action_type: 'lock_event', home: 'h1' }, []],
+    [
+      'of a lock opens its history',
+      'openPush',
+      { action_type: 'lock_event', home: 'h1', deviceId: 'd1' },
+      ['/device/lock-event-history d1'],
+    ],
+    [
+      'of another home’s lock opens that home first',
+      'openPush',
+      { action_type: 'lock_event', home: 'h2', deviceId: 'd1' },
+      ['root /welcome {"homeId":"h2"}'],
+    ],
+    [
+      'of an overloaded socket opens its history',
+      'openPush',
+      { action_type: 'sps_overload', home: 'h1', spsId: 's1' },
+      ['forward /device/sps-overload-history {"id":"s1"}'],
+    ],
+    ['of no socket does nothing', 'openPush', { action_type: 'sps_overload', home: 'h1' }, []],
+    [
+      'of the lock platform opens the lock after a while',
+      'push',
+      { categoryCode: 'jtmspro', devId: 'iot' },
+      ['/device/lock lock'],
+    ],
+    ['of an unknown lock opens nothing', 'push', { categoryCode: 'jtmspro', devId: 'other' }, []],
+  ])('%s', async (_, event, customContent, expected) => {
+    setUp('android');
+    await arrives(event, { customContent });
+    expect(done).toEqual(expected);
+  });
+
+  it('tells of one low battery at a time', async () => {
+    setUp('ios');
+    const customContent = { custom: JSON.stringify({ action_type: 'lowBattery' }) };
+    await arrives('push', { customContent });
+    await arrives('push', { customContent, title: 'Another' });
+    expect(done).toEqual(['alert Low Battery: Device battery is low, please replace it in time。']);
+  });
+
+  it('without the app’s own fields is none of its business', async () => {
+    setUp('ios');
+    await arrives('openPush', { customContent: { custom: '{' } });
+    await arrives('openPush', {
+      actionType: 2,
+      customContent: { custom: '{"action_type":"exit"}' },
+    });
+    expect(done).toEqual([]);
+  });
+});
