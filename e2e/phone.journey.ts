@@ -7,7 +7,8 @@ async function facilities(open: (setting: Setting) => Promise<App>, phone: Setti
   return {
     app,
     page,
-    lines: page.getByRole('listitem'),
+    // Also behind the app's own dialog about its new version.
+    lines: page.getByRole('listitem', { includeHidden: true }),
     take: (road: string) => page.getByRole('button', { name: road, exact: true }).click(),
     photo: page.getByRole('img', { name: 'Photo' }),
   };

@@ -30,6 +30,10 @@ const MODULE_LAST: Record<string, number> = { showMessageToast: 2, showAlertMess
 /** A text that begins with the name of a table and a dot is a key. */
 const isKey = (text: string) => /^[a-z_]+(\.[\w ]+)+$/.test(text) && text.split('.')[0]! in en;
 
+/** Some keys are built from a beginning and a name: 'home.scene_' + state. */
+const exists = (key: string) =>
+  keys.has(key) || (/[_.]$/.test(key) && [...keys].some((other) => other.startsWith(key)));
+
 function keysInTemplate(template: string): string[] {
   // What is bound is code: only the texts within it count.
   const unbound = template.replace(/(?<=[\])]=)"([^"]*)"/g, '$1');
@@ -55,6 +59,7 @@ function keysInCode(path: string): string[] {
     const text = textOf(node);
     if (text?.includes('<')) found.push(...keysInTemplate(text));
     else if (text && isKey(text)) found.push(text);
+    if (ts.isTemplateHead(node) && isKey(node.text.replace(/\.$/, '._'))) found.push(node.text);
     ts.forEachChild(node, visit);
   };
   visit(ts.createSourceFile(path, readFileSync(path, 'utf8'), ts.ScriptTarget.Latest));
@@ -72,7 +77,7 @@ describe('the text tables', () => {
       .map((path) => `src/app/${path}`);
     const missing = files.flatMap((path) =>
       (path.endsWith('.html') ? keysInTemplate(readFileSync(path, 'utf8')) : keysInCode(path))
-        .filter((key) => !keys.has(key))
+        .filter((key) => !exists(key))
         .map((key) => `${path}: ${key}`),
     );
     expect(missing).toEqual([]);
