@@ -60,7 +60,10 @@ function readingAtMidnight(id: string, day: Date): number {
 function chance(text: string): number {
   let hash = 2_166_136_261;
   for (const character of text) hash = Math.imul(hash ^ character.charCodeAt(0), 16_777_619);
-  return ((hash ^ (hash >>> 15)) >>> 0) / 2 ** 32;
+  // Texts that differ in their end alone, as those of two days do, would be near each other.
+  hash = Math.imul(hash ^ (hash >>> 16), 2_246_822_507);
+  hash = Math.imul(hash ^ (hash >>> 13), 3_266_489_909);
+  return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32;
 }
 
 function midnight(at: Date): Date {

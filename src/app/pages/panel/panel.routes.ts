@@ -49,6 +49,13 @@ export const panels: Routes = [
 
 /** What a panel leads to: "/device/NAME", or "/myHome/subHome/NAME". */
 export const panelPages: Routes = [
+  {
+    path: 'sps-electricity-consumption',
+    loadComponent: () =>
+      import('./sps-electricity-consumption/sps-electricity-consumption.component').then(
+        (m) => m.SPSElectricityConsumptionComponent,
+      ),
+  },
   { path: 'device-detail-wifi', ...toCome },
   { path: 'infrared/type', ...toCome },
   { path: 'infrared/brand', ...toCome },

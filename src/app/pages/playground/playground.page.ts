@@ -21,6 +21,8 @@ let born = 0;
           <button type="button" (click)="navigator.navigateForward(path)">open {{ path }}</button>
           <button type="button" (click)="navigator.navigateBack(path)">back to {{ path }}</button>
         }
+        <label>Address <input #address placeholder="/device/light;deviceId=…" /></label>
+        <button type="button" (click)="go(address.value)">go</button>
         <button type="button" (click)="refresh()">refresh</button>
         <button type="button" (click)="onBack()">back</button>
       </section>
@@ -47,6 +49,12 @@ export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillLeave(): void {
     this.left++;
+  }
+
+  /** To any page, also to one that no other leads to yet. */
+  go(address: string): void {
+    const [path, ...params] = address.split(';');
+    this.navigator.navigateForward(path, Object.fromEntries(params.map((it) => it.split('='))));
   }
 
   refresh(): void {
