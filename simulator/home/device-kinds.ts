@@ -197,6 +197,7 @@ const MEMBERS: Record<string, Partial<DeviceRecord>> = {
     max_current_ever: 14.8,
     max_active_power_ever: 3390,
     max_reactive_power_ever: 420,
+    trip_status: 0,
   },
   Gateway: { ver: '1.7.2' },
   TrackSocket: {

@@ -24,8 +24,16 @@ export const panels: Routes = [
   { path: 'socket', ...toCome },
   { path: 'sps', ...toCome },
   { path: 'track-socket', ...toCome },
-  { path: 'circuit-breaker', ...toCome },
-  { path: 'smart-rcbo', ...toCome },
+  {
+    path: 'circuit-breaker',
+    loadComponent: () =>
+      import('./circuit-breaker/circuit-breaker.component').then((m) => m.CircuitBreakerComponent),
+  },
+  {
+    path: 'smart-rcbo',
+    loadComponent: () =>
+      import('./smart-rcbo/smart-rcbo.component').then((m) => m.SmartRcboComponent),
+  },
   { path: 'curtain', ...toCome },
   { path: 'air-conditioner', ...toCome },
   { path: 'fresh-air', ...toCome },

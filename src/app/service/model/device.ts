@@ -249,6 +249,8 @@ export interface DeviceRecord<Payload extends DevicePayload = DevicePayload> {
   max_current_ever?: Reading;
   max_active_power_ever?: Reading;
   max_reactive_power_ever?: Reading;
+  /** 0 while power flows. */
+  trip_status?: Reading;
 
   // Infrared remotes, which are kept on a hub.
   irDeviceId?: string;

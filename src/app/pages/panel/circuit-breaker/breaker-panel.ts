@@ -1,0 +1,32 @@
+import { Directive, inject } from '@angular/core';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { MessageService } from '../../../service/helper/message.service';
+import type { Reading } from '../../../service/model/device';
+import { number } from '../../../utils/shape';
+import { DevicePanel } from '../panel-frame/device-panel';
+
+/** What the panels of both kinds of breakers do alike. */
+@Directive()
+export abstract class BreakerPanel extends DevicePanel {
+  protected readonly toast = inject(CustomToastService);
+  private readonly reports = inject(MessageService);
+
+  /** A notice that the breaker can't be reached is out of date as soon as it reports. */
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.visit.add(
+      this.reports.getMessage().subscribe(({ action, device }) => {
+        if (action === 'update_device' && device?.id === this.deviceId()) this.toast.hideToast();
+      }),
+    );
+  }
+
+  /** A breaker is wired, and joins by an electrician's hand. */
+  protected override canRejoin(): boolean {
+    return false;
+  }
+}
+
+/** With one decimal; "0" for what was never reported. */
+export const readingText = (reading: Reading | undefined): string =>
+  reading === undefined ? '0' : number(reading).toFixed(1);
