@@ -1,0 +1,83 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { TestHome } from '../../../test-home';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import type { HomeRecord } from '../../service/model/home';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { UserInfoService } from '../../service/user/user-info.service';
+import { HomePage } from './home.page';
+
+describe('the home page', () => {
+  let at: TestHome;
+  let opened: string[];
+  let params: { from?: string };
+  const record = (homeId: string) => ({ homeId, homeName: homeId }) as HomeRecord;
+
+  function show(from?: string): HomePage {
+    params = { from };
+    at.open();
+    opened = [];
+    const open = (path: string) => void opened.push(path);
+    const navigator = TestBed.inject(NavigatorService);
+    vi.spyOn(navigator, 'navigateRoot').mockImplementation(open);
+    vi.spyOn(navigator, 'navigateForward').mockImplementation(open);
+    const page = TestBed.runInInjectionContext(() => new HomePage());
+    page.ionViewWillEnter();
+    page.ionViewDidEnter();
+    return page;
+  }
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    const route = {
+      snapshot: {
+        get params() {
+          return params;
+        },
+      },
+    };
+    TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: route }] });
+    at = new TestHome();
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('shows the first eight scenes as the user has ordered them, after those to begin with', () => {
+    at.sim.scenes.length = 0;
+    for (let number = 1; number <= 10; number++) at.sim.addScene({ sceneName: `Scene ${number}` });
+    at.sim.addScene({ sceneName: 'Leave' });
+    const idOf = (number: number) => at.sim.scenes[number - 1].id;
+    at.home.setHomeList([record(at.sim.homeId)]);
+    TestBed.inject(UserInfoService).setSceneOrder([idOf(9), 'gone', idOf(2)], true);
+    TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
+
+    const page = show();
+    expect(page.scenes().map(({ name }) => name)).toEqual([
+      'Back',
+      ...[9, 2, 1, 3, 4, 5, 6, 7].map((number) => `Scene ${number}`),
+    ]);
+    page.onSelectScene(page.scenes()[0]);
+    expect(opened).toEqual(['/scene/detail']);
+  });
+
+  it('loads another home when the user has left the one that is shown', () => {
+    at.home.setHomeList([record('a'), { ...record('b'), default: true }, record('c')]);
+    show();
+    expect(at.home.getHomeId()).toBe('b');
+    expect(opened).toEqual(['/welcome']);
+  });
+
+  it('gives the gateways time after the start of the app', () => {
+    const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
+    isLost.mockReturnValue('wss');
+    at.home.setHomeList([record(at.sim.homeId)]);
+    vi.spyOn(at.home, 'getDevices').mockReturnValue([]);
+    const page = show('welcome');
+    vi.advanceTimersByTime(17_999);
+    expect(page.gateWayErrorText()).toBe('offline');
+    vi.advanceTimersByTime(1);
+    expect(page.gateWayErrorText()).toBe('lan');
+    page.ionViewWillLeave();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+});

@@ -1,0 +1,72 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { TestHome } from '../../../../test-home';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { Result } from '../../../service/model/result';
+import { SceneDialogComponent } from './scene-dialog.component';
+
+describe('running a scene', () => {
+  let fixture: ComponentFixture<SceneDialogComponent>;
+  let reply: Subject<Result | null>;
+  let closed: number;
+
+  const run = (name: string) => {
+    const scenes = TestBed.inject(IntelligentService).getSceneList();
+    const closing = fixture.componentInstance.run(scenes.find((scene) => scene.name === name)!);
+    void closing.then(() => closed++);
+  };
+  const after = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    fixture.detectChanges();
+    const dialog = document.querySelector('[role=dialog]');
+    return {
+      status: dialog?.querySelector('[role=status]')?.textContent,
+      lines: dialog?.querySelectorAll('li:not(.hidden)').length,
+      failed: dialog?.querySelectorAll('li.failed').length,
+    };
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    const at = new TestHome().open();
+    at.cloud['executeScene'] = () => (reply = new Subject());
+    TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
+    fixture = TestBed.createComponent(SceneDialogComponent);
+    closed = 0;
+  });
+  afterEach(() => {
+    fixture.destroy();
+    vi.useRealTimers();
+  });
+
+  it('shows what it does, line by line, once the cloud has taken it', async () => {
+    run('Dinner');
+    expect(await after(1000)).toMatchObject({ status: 'Executing', lines: 0 });
+    reply.next({ code: 200, body: null });
+    expect(await after(200)).toMatchObject({ status: 'Done', lines: 1 });
+    expect(await after(5000)).toEqual({ status: 'Done', lines: 2, failed: 0 });
+  });
+
+  it.each([
+    ['refuses', () => reply.next({ code: 500, body: null }), 0],
+    ['can’t be asked', () => reply.next(null), 0],
+    ['doesn’t answer', () => undefined, 30_000],
+  ])('fails when the cloud %s', async (_, answer, ms) => {
+    run('Dinner');
+    answer();
+    expect(await after(ms + 400)).toEqual({ status: 'Failed', lines: 2, failed: 2 });
+  });
+
+  it('believes an answer that comes late, but not that of a scene run before', async () => {
+    run('Dinner');
+    const first = reply;
+    await after(31_000);
+    first.next({ code: 200, body: null });
+    expect(await after(0)).toEqual({ status: 'Done', lines: 2, failed: 0 });
+
+    run('Film');
+    first.next({ code: 200, body: null });
+    expect(await after(1000)).toMatchObject({ status: 'Executing', lines: 0 });
+    expect(closed).toBe(1);
+  });
+});
