@@ -48,6 +48,7 @@ export class GalleryPage {
   protected home = 'Maple Street 11';
   protected name = '';
   protected wide = true;
+  protected isOn = true;
   protected answer = '';
 
   protected switchLanguage(): void {

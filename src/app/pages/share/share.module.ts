@@ -10,6 +10,7 @@ import { GridSelectDialogComponent } from '../../components/grid-select-dialog/g
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
 import { LightControlComponent } from '../../components/light-control/light-control.component';
+import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { SliderComponent } from '../../components/slider/slider.component';
 import { SecretFieldComponent } from '../../components/secret-field/secret-field.component';
@@ -42,6 +43,7 @@ export const ShareModule = [
   HeaderLineComponent,
   IconComponent,
   LightControlComponent,
+  PowerButtonComponent,
   ProgressTipDialogComponent,
   SecretFieldComponent,
   SecurityDirective,

@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { finalize } from 'rxjs';
-import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { IntelligentService } from '../../../service/intelligent.service';
@@ -8,6 +7,7 @@ import { UserInfoService } from '../../../service/user/user-info.service';
 import type { EditingScene } from '../../../service/model/scene';
 import { getDeviceDisplayName } from '../../../utils/device-icon-util';
 import { ShareModule } from '../../share/share.module';
+import { LightControlsComponent } from '../light/light-controls.component';
 import { LightPanel } from '../light/light-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 
@@ -18,7 +18,7 @@ const KEYS = [1, 2];
   selector: 'app-dimmer-switch',
   templateUrl: './dimmer-switch.component.html',
   styleUrl: './dimmer-switch.component.scss',
-  imports: [ShareModule, PanelFrameComponent, PowerButtonComponent],
+  imports: [ShareModule, PanelFrameComponent, LightControlsComponent],
 })
 export class DimmerSwitchComponent extends LightPanel {
   private readonly http = inject(HttpApiService);

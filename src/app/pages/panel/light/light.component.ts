@@ -4,9 +4,9 @@ import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import type { ReplyEvent } from '../../../service/models/reply-event';
 import { getDeviceDisplayName } from '../../../utils/device-icon-util';
-import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { LightControlsComponent } from './light-controls.component';
 import { FADE_MS, LightPanel } from './light-panel';
 
 /** Sleep and entertainment work before anybody has set them; the others are the user's own. */
@@ -22,7 +22,7 @@ const SCENES = [
   selector: 'app-light',
   templateUrl: './light.component.html',
   styleUrl: './light.component.scss',
-  imports: [ShareModule, PanelFrameComponent, PowerButtonComponent],
+  imports: [ShareModule, PanelFrameComponent, LightControlsComponent],
 })
 export class LightComponent extends LightPanel {
   private readonly bus = inject(EventBusService);

@@ -63,11 +63,15 @@ describe('the panel of a device', () => {
   });
 
   it.each([
-    ['with the internet', { offline: false, normal: true, byLink: false }, true],
-    ['without it', { offline: true, normal: true, byLink: false }, false],
-    ['for an installer without it', { offline: true, normal: false, byLink: false }, true],
-    ['opened by a link', { offline: false, normal: true, byLink: true }, false],
-  ])('%s has its star and menu: %s', (_, { offline, normal, byLink }, expected) => {
+    [
+      'has its star and menu with the internet',
+      { offline: false, normal: true, byLink: false },
+      true,
+    ],
+    ['has neither without it', { offline: true, normal: true, byLink: false }, false],
+    ['has both for an installer without it', { offline: true, normal: false, byLink: false }, true],
+    ['has neither when a link opened it', { offline: false, normal: true, byLink: true }, false],
+  ])('%s', (_, { offline, normal, byLink }, expected) => {
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(offline);
     vi.spyOn(TestBed.inject(UIDataService), 'isNormalMode').mockReturnValue(normal);
     at.home.fromQuickStart = byLink;

@@ -1,4 +1,4 @@
-import { Directive, computed, inject, signal } from '@angular/core';
+import { Directive, type OnInit, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { Subscription } from 'rxjs';
@@ -23,7 +23,7 @@ export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonl
  */
 @Directive()
 export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
-  implements ViewWillEnter, ViewDidEnter, ViewWillLeave
+  implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave
 {
   protected readonly route = inject(ActivatedRoute);
   protected readonly navigator = inject(NavigatorService);
@@ -46,15 +46,17 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   readonly device = signal<PanelDevice<Payload>>({ id: '', type: '', switchIndex: 1 });
   readonly isOffline = computed(() => this.device().alive === 0);
 
+  /** The panel slides in as it is, and doesn't light up on its way. */
+  ngOnInit(): void {
+    this.open();
+  }
+
   /** Runs each time that the panel is shown, also when the user comes back from its settings. */
   ionViewWillEnter(): void {
     this.visit.unsubscribe();
     this.visit = new Visit();
     this.showSetting.set(this.canShowSetting());
-    this.deviceId.set(getSafeParam(this.route, 'deviceId', ''));
-    this.switchIndex.set(getSafeParam(this.route, 'switchIndex', 1, true));
-    this.roomId.set(this.uiData.getDeviceRoomId(this.deviceId()));
-    this.load();
+    this.open();
     this.visit.add(
       this.messages.getMessage().subscribe(({ action, device }) => {
         if (action === 'update_device' && device && this.follows(device)) this.load();
@@ -79,6 +81,13 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   onBack(): void {
     this.navigator.pop();
+  }
+
+  private open(): void {
+    this.deviceId.set(getSafeParam(this.route, 'deviceId', ''));
+    this.switchIndex.set(getSafeParam(this.route, 'switchIndex', 1, true));
+    this.roomId.set(this.uiData.getDeviceRoomId(this.deviceId()));
+    this.load();
   }
 
   /** Takes over what the home knows of the device. */

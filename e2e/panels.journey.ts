@@ -1,0 +1,69 @@
+import { type App, expect, journey } from './support/journey.ts';
+
+interface House {
+  rooms: { deviceNames: Record<string, string> }[];
+  things: Record<string, { devices?: Record<string, { payload: object }> }>;
+}
+
+const house = (app: App): Promise<House> => app.cloud.control('GET', `homes/${app.guest.homeId}`);
+
+/** Opens a device's panel from its card. */
+async function openPanel(app: App, room: string, card: string): Promise<void> {
+  await app.page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
+  await app.page.getByRole('button', { name: card, exact: true }).click();
+  await expect(app.page.getByRole('heading', { name: card })).toBeVisible();
+}
+
+/** What stands in the house, as it is there. */
+async function stateOf(app: App, name: string): Promise<{ id: string; payload?: object }> {
+  const { rooms, things } = await house(app);
+  const id = rooms
+    .flatMap(({ deviceNames }) => Object.entries(deviceNames))
+    .find(([, each]) => each === name)![0];
+  const { payload } = Object.values(things).find(({ devices }) => devices?.[id])!.devices![id];
+  return { id, payload };
+}
+
+journey('dims a light, lets it sleep, and sees it go out', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await openPanel(app, 'Living room', 'Ceiling light');
+  const inHouse = () => stateOf(app, 'Ceiling light').then(({ payload }) => payload);
+  const brightness = app.page.getByRole('slider', { name: 'Brightness' });
+  const power = app.page.getByRole('switch', { name: 'Ceiling light' }).last();
+
+  await brightness.fill('40');
+  await expect.poll(inHouse).toMatchObject({ status: { 1: 1 }, lightLevel: { 1: 40 } });
+
+  await power.click();
+  await expect.poll(inHouse).toMatchObject({ status: { 1: 0 } });
+  await expect(brightness).toBeDisabled();
+
+  await app.page.getByRole('button', { name: 'Sleep' }).click();
+  await expect.poll(inHouse).toMatchObject({ status: { 1: 1 }, lightLevel: { 1: 10 } });
+  await expect(power).toBeChecked();
+  await expect(brightness).toHaveValue('10');
+  await app.shot('light');
+
+  const { id } = await stateOf(app, 'Ceiling light');
+  const wall = `homes/${app.guest.homeId}/devices/${id}/operate`;
+  await app.cloud.control('POST', wall, { status: { 1: 0 } });
+  await expect(power).not.toBeChecked();
+});
+
+journey('switches a dimmer’s second channel, and makes it a favourite', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'ios' });
+  await openPanel(app, 'Study', 'Shelf light');
+  const power = app.page.getByRole('switch', { name: 'Shelf light' }).last();
+  await power.click();
+  await expect
+    .poll(() => stateOf(app, 'Study lights').then(({ payload }) => payload))
+    .toMatchObject({ status: { 1: 0, 2: 1 } });
+
+  const star = app.page.getByRole('button', { name: 'Favorites' });
+  await star.click();
+  await expect(star).toHaveAttribute('aria-pressed', 'true');
+  await app.shot('dimmer');
+
+  await app.page.getByRole('button', { name: 'Back' }).click();
+  await expect(app.page.getByRole('switch', { name: 'Shelf light' }).first()).toBeChecked();
+});

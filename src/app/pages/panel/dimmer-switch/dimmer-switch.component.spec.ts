@@ -1,0 +1,39 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { TestHome } from '../../../../test-home';
+import type { SliderComponent } from '../../../components/slider/slider.component';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { DimmerSwitchComponent } from './dimmer-switch.component';
+
+it.each([
+  ['dims a lamp that can be dimmed', 1, [{ lightLevel: { 2: 30 } }], []],
+  ['tells why another can not', 0, [], ['Open Smart Light Mode']],
+])('a dimmer %s', (_, workMode, expected, notices) => {
+  vi.useFakeTimers();
+  const sent: object[] = [];
+  const controlDevicePayload = (_id: string, _type: string, payload: object) => sent.push(payload);
+  const params = { deviceId: '', switchIndex: '2' };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ActivatedRoute, useValue: { snapshot: { params } } },
+      { provide: CmdApiService, useValue: { controlDevicePayload } },
+    ],
+  });
+  const at = new TestHome();
+  params.deviceId = at.idOf('Study lights');
+  at.sim.change(params.deviceId, { payload: { workMode: { 2: workMode } } });
+  at.open();
+  const told: (string | undefined)[] = [];
+  vi.spyOn(TestBed.inject(DiscoverHelperService), 'canDeviceEdit').mockReturnValue(true);
+  vi.spyOn(TestBed.inject(CustomToastService), 'showToast').mockImplementation(
+    ({ message }) => message && told.push(message),
+  );
+
+  const page = TestBed.createComponent(DimmerSwitchComponent).componentInstance;
+  page.ionViewWillEnter();
+  const slider = { reset: vi.fn() };
+  page.onChangeLevel('lightLevel', 30, slider as unknown as SliderComponent);
+  expect([sent, told, slider.reset.mock.calls.length]).toEqual([expected, notices, notices.length]);
+});

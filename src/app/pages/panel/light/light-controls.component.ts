@@ -1,0 +1,54 @@
+import { Component, booleanAttribute, input } from '@angular/core';
+import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
+import { SliderComponent } from '../../../components/slider/slider.component';
+import type { LightPanel } from './light-panel';
+
+/** What sets a light: on and off, brightness, colour temperature. */
+@Component({
+  selector: 'light-controls',
+  template: `
+    <app-power-button
+      [on]="panel().isOn()"
+      [offline]="panel().isOffline()"
+      [label]="label()"
+      [level]="panel().lightLevel()"
+      (press)="panel().onToggleStatus()"
+    />
+    <app-slider
+      #level
+      class="sheet"
+      label="tracksocket_panel.light_bright"
+      [start]="darkest()"
+      [end]="brightest()"
+      [restMs]="restMs()"
+      [disabled]="disabled()"
+      [value]="panel().lightLevel()"
+      (pointerdown)="panel().onSliderTouchStart()"
+      (settle)="panel().onChangeLevel('lightLevel', $event, level)"
+    />
+    <app-slider
+      #temp
+      class="sheet"
+      kind="temperature"
+      label="tracksocket_panel.light_temperature"
+      start="tracksocket_panel.warm"
+      end="tracksocket_panel.cold"
+      [restMs]="restMs()"
+      [disabled]="disabled()"
+      [value]="panel().lightTemp()"
+      (pointerdown)="panel().onSliderTouchStart()"
+      (settle)="panel().onChangeLevel('lightTemp', $event, temp)"
+    />
+  `,
+  imports: [PowerButtonComponent, SliderComponent],
+})
+export class LightControlsComponent {
+  readonly panel = input.required<LightPanel>();
+  readonly label = input.required<string>();
+  readonly darkest = input('1%');
+  readonly brightest = input('100%');
+  /** The light follows a finger that rests for this long. */
+  readonly restMs = input(200);
+  /** Whether only the power button works. */
+  readonly disabled = input(false, { transform: booleanAttribute });
+}
