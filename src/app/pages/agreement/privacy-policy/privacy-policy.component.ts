@@ -7,6 +7,9 @@ import { LegalSectionsComponent, sectionsOf } from '../legal-sections.component'
   selector: 'app-privacy-policy',
   templateUrl: './privacy-policy.component.html',
   styles: `
+    h1 {
+      margin-top: var(--space-4);
+    }
     .date {
       margin: var(--space-1) 0 var(--space-4);
       color: var(--ink-soft);

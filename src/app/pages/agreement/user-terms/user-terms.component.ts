@@ -8,7 +8,16 @@ import { LegalSectionsComponent, sectionsOf } from '../legal-sections.component'
 @Component({
   selector: 'app-user-terms',
   templateUrl: './user-terms.component.html',
-  styles: 'button { margin: 0 var(--space-1); min-height: 0; text-decoration: underline; }',
+  styles: `
+    h1 {
+      margin-top: var(--space-4);
+    }
+    button {
+      min-height: 0;
+      margin-inline-end: 0.25em;
+      text-decoration: underline;
+    }
+  `,
   imports: [ShareModule, LegalSectionsComponent],
 })
 export class UserTermsComponent {
