@@ -1,24 +1,28 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import { PhoneInfoService } from '../../../service/device/phone-info.service';
-import type { LoginRecord } from '../../../service/model/login';
-import type { Result } from '../../../service/model/result';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { UserService } from '../../../service/user.service';
-import { ForgetPasswordPage } from './forget-password/forget-password.page';
-import { LoginPage } from './login.page';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { PhoneInfoService } from '../../service/device/phone-info.service';
+import type { LoginRecord } from '../../service/model/login';
+import type { Result } from '../../service/model/result';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { UserService } from '../../service/user.service';
+import { ForgetPasswordPage } from './login/forget-password/forget-password.page';
+import { LoginPage } from './login/login.page';
+import { RegisterPage } from './register/register.page';
 
 const session = { accessToken: 'a1', userId: 'u1', clientId: 'c1', userName: 'anna' };
 
 /** A cloud that answers a login when the test says so, and a phone that keeps what it is told. */
 function setUp() {
   const answer = new Subject<Result<LoginRecord> | null>();
+  const registration = new Subject<Result | null>();
   const stored: Record<string, unknown> = {};
   const store = (name: string) => (value: unknown) => value && (stored[name] = value);
   const user = {
     userInfo: { getPushToken: () => null },
+    phoneNumber: '13800138000',
     userNameLogin: () => answer,
+    register: () => registration,
     setUserInfo: store('session'),
     setUserId: store('userId'),
     setClientId: store('clientId'),
@@ -38,7 +42,7 @@ function setUp() {
   });
   const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
   const create = <T>(page: new () => T): T => TestBed.runInInjectionContext(() => new page());
-  return { answer, stored, navigateRoot, notice, create };
+  return { answer, registration, stored, navigateRoot, notice, create };
 }
 
 describe('the login by password', () => {
@@ -83,6 +87,52 @@ describe('the login by password', () => {
     expect(page.buttonDisable).toBe(false);
     expect(notice.mock.lastCall?.[0].message).toBe('Login timeout');
     answer.next({ code: 200, body: session as LoginRecord });
+    expect(stored).toEqual({});
+  });
+});
+
+describe('the registration', () => {
+  function register(userName = 'anna', password = 'secret1') {
+    const world = setUp();
+    const page = world.create(RegisterPage);
+    page.regUserName = userName;
+    page.regPassword = password;
+    page.register();
+    return { ...world, page };
+  }
+
+  it.each([
+    ['a name of 20 letters', 'a'.repeat(20), 'secret1', '', 'create_password'],
+    ['one of 21', 'a'.repeat(21), 'secret1', 'user_name_too_long', 'create_password'],
+    [
+      'one of 11 Chinese characters',
+      '小'.repeat(11),
+      'secret1',
+      'user_name_too_long',
+      'create_password',
+    ],
+    ['only blanks', '  ', 'secret1', 'please_enter_user_name', 'create_password'],
+    ['a short password', 'anna', 'abc1', '', 'minimum_length'],
+    ['one without a digit', 'anna', 'secret', '', 'password_format_incorrect'],
+  ])('with %s', (_, userName, password, userNameFault, tip) => {
+    const { page } = register(userName, password);
+    expect([page.usernameInputTips, page.inputTips]).toEqual([userNameFault, tip]);
+    expect(page.buttonDisable).toBe(!userNameFault && tip === 'create_password');
+  });
+
+  it('can be tried again when the cloud takes too long', () => {
+    vi.useFakeTimers();
+    const { page, notice } = register();
+    vi.advanceTimersByTime(30_000);
+    expect(notice.mock.lastCall?.[0].message).toBe('Network request timeout');
+    expect(page.buttonDisable).toBe(false);
+  });
+
+  it('leads to the login page when the new user can not be signed in', () => {
+    const { registration, answer, stored, navigateRoot } = register();
+    registration.next({ code: 200, body: null });
+    answer.next(null);
+    expect(navigateRoot).toHaveBeenCalledWith('/login');
     expect(stored).toEqual({});
   });
 });
