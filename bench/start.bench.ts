@@ -31,6 +31,42 @@ bench('the start of the published app', async ({ browser, figure, measure }) => 
   await context.close();
 });
 
+bench('opening a stored home of 200 devices on a slow phone', async ({ open, measure }) => {
+  const { page } = await open({ home: 'large', devices: 200 });
+  const firstCard = page.locator('equip-card').first();
+  await firstCard.waitFor();
+  await page.addInitScript(() => {
+    const times: Record<string, number> = {};
+    Object.assign(window, { times });
+    const replaceState = history.replaceState;
+    history.replaceState = function (...state) {
+      times[String(state[2]).split(';')[0]!.split('/').pop()!] ??= performance.now();
+      replaceState.apply(this, state);
+    };
+    new MutationObserver(() => {
+      if (!times['card'] && document.querySelector('equip-card')) {
+        requestAnimationFrame(() => setTimeout(() => (times['card'] ??= performance.now())));
+      }
+    }).observe(document, { childList: true, subtree: true });
+  });
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+
+  let times: Record<string, number> = {};
+  await measure('first cards painted', async () => {
+    await page.reload();
+    await firstCard.waitFor();
+    await page.waitForFunction(() => 'card' in (window as unknown as { times: object }).times);
+    times = await page.evaluate(() => (window as unknown as { times: typeof times }).times);
+    return times['card'];
+  });
+  await measure(
+    'the welcome page, which stays for 1500 ms',
+    () => times['myHome']! - times['welcome']!,
+    1,
+  );
+});
+
 bench('the encrypted store', async ({ measure }) => {
   const login = JSON.stringify({ accessToken: 'x'.repeat(1000), refreshToken: 'x'.repeat(200) });
   const home = 'x'.repeat(300_000);

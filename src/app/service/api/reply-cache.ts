@@ -3,6 +3,7 @@ import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { environment } from '../../../environments/environment';
+import { idle } from '../../utils/idle';
 import { LogService } from '../log.service';
 import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
@@ -18,6 +19,8 @@ export class ReplyCache {
   private readonly storage = inject(StorageService);
   private readonly userInfo = inject(UserInfoService);
   private readonly log = inject(LogService);
+  /** Encrypting the state of a large home takes longer than showing it, so that comes first. */
+  private readonly waiting = new Map<string, unknown>();
 
   key(endpoint: string, params?: object): string {
     const json = params ? JSON.stringify(params) : '';
@@ -28,7 +31,7 @@ export class ReplyCache {
   }
 
   async loadLocalData(key: string): Promise<unknown> {
-    const reply = await this.storage.getItem<unknown>(key);
+    const reply = this.waiting.get(key) ?? (await this.storage.getItem<unknown>(key));
     this.log.log('HttpService get data from cache', reply !== null);
     return hasCode(reply) ? { ...reply, message: 'offline' } : reply;
   }
@@ -36,16 +39,27 @@ export class ReplyCache {
   /** A refusal doesn't take the place of a good reply. */
   saveHttpCache(reply: unknown, key: string): void {
     if (hasCode(reply) && Number(reply.code) !== 200) return;
-    this.storage
-      .setItem(key, reply)
-      .catch((error: unknown) => this.log.error('HttpService save error', error));
+    const isFirst = !this.waiting.has(key);
+    this.waiting.set(key, structuredClone(reply));
+    if (isFirst) void idle().then(() => this.store(key));
   }
 
   /** Drops all replies of the endpoint, whatever was asked. */
   forget(endpoint: string): Promise<void> {
+    const prefix = this.prefix(endpoint);
+    for (const key of this.waiting.keys()) if (key.startsWith(prefix)) this.waiting.delete(key);
     return this.storage
-      .removeItems(this.prefix(endpoint))
+      .removeItems(prefix)
       .catch((error: unknown) => this.log.error('HttpService forget error', error));
+  }
+
+  private store(key: string): void {
+    if (!this.waiting.has(key)) return;
+    const reply = this.waiting.get(key);
+    this.waiting.delete(key);
+    this.storage
+      .setItem(key, reply)
+      .catch((error: unknown) => this.log.error('HttpService save error', error));
   }
 
   private prefix(endpoint: string): string {

@@ -1,13 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
 import { type Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
+import { idle } from '../../utils/idle';
 
 /** Settles once the first page is on the screen and the phone has time for other things. */
 @Injectable({ providedIn: 'root' })
 export class FirstPage {
   readonly painted = firstValueFrom(
     inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
-  ).then(idle);
+  )
+    .then(paint)
+    .then(idle);
 }
 
 /** Loads the other areas after the first page, so that a first visit never waits. */
@@ -20,9 +23,5 @@ export class PreloadWhenIdle implements PreloadingStrategy {
   }
 }
 
-const idle = () =>
-  new Promise<void>((resolve) => {
-    // Safari has no idle callback.
-    const whenIdle = globalThis.requestIdleCallback ?? setTimeout;
-    requestAnimationFrame(() => requestAnimationFrame(() => whenIdle(() => resolve())));
-  });
+const paint = () =>
+  new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
