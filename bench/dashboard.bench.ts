@@ -37,22 +37,24 @@ bench('scrolling a home of 500 devices that report', async ({ open, browser, fig
   const app = await open({ phone: 'android', home: 'large' });
   const { page } = app;
   await page.getByRole('button', { name: 'All Devices' }).click();
-  await page.locator('equip-card').nth(700).waitFor({ state: 'attached' });
-  const finger = await page.context().newCDPSession(page);
   const stopReports = await startReports(app);
+  await expect(page.getByRole('switch', { checked: true })).not.toHaveCount(0);
 
   await browser.startTracing(page, { categories: ['toplevel'] });
-  for (const yDistance of [-6000, 6000, -12_000, 12_000]) {
-    const gestureSourceType = 'touch';
-    const way = { x: 195, y: 600, yDistance, speed: 4000, gestureSourceType } as const;
-    await finger.send('Input.synthesizeScrollGesture', way);
+  for (let fling = 0; fling < 30; fling++) {
+    await app.swipe(195, fling < 15 ? 780 : 320, { y: fling < 15 ? -450 : 450 });
   }
   const work = pageWork((await browser.stopTracing()).toString());
   stopReports();
 
   const longest = Math.max(...work);
-  figure('longest work of the page between two frames', longest, 'ms');
-  expect(work.length).toBeGreaterThan(REPORTS_PER_SECOND);
+  figure('longest work between two frames', longest, 'ms');
+  figure(
+    'all work',
+    work.reduce((sum, time) => sum + time),
+    'ms',
+  );
+  expect(work.length).toBeGreaterThan(100);
   expect(longest, 'no frame waits').toBeLessThan(50);
 });
 

@@ -58,6 +58,21 @@ export class App {
     return this.page.evaluate(() => window.phone!.done);
   }
 
+  /** A finger goes over the screen by so many pixels, and lets go while it still moves. */
+  async swipe(x: number, y: number, by: { x?: number; y?: number }): Promise<void> {
+    const screen = await this.page.context().newCDPSession(this.page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
+      screen.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints:
+          way === undefined ? [] : [{ x: x + (by.x ?? 0) * way, y: y + (by.y ?? 0) * way }],
+      });
+    await touch('touchStart', 0);
+    for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8);
+    await touch('touchEnd');
+    await screen.detach();
+  }
+
   /** Writes .local/shots/NAME.png, for people to look at. */
   async shot(name: string): Promise<void> {
     await this.page.screenshot({ path: `.local/shots/${name}.png`, animations: 'disabled' });

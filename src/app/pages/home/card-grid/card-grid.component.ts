@@ -1,37 +1,34 @@
-import { ChangeDetectionStrategy, Component, computed, effect, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
 import type { Card } from '../card-list';
-import { EquipCardComponent } from '../equip-card/equip-card.component';
+import { BATCH, CardBatchComponent } from './card-batch.component';
 
-/** More than a screen shows. */
-const AT_ONCE = 24;
-
-/** Cards side by side. A long list is there at once: what lies below the screen follows frame by frame. */
+/**
+ * Cards side by side, as many as a home has; an element around them is the "scroller". After a report
+ * only the rows with the changed card are looked at, and only those near the screen exist.
+ */
 @Component({
   selector: 'card-grid',
   template: `
-    @for (card of drawn(); track card.id + card.type + card.switchIndex) {
-      <equip-card [equipment]="card" />
+    @for (batch of batches(); track $index) {
+      <card-batch [cards]="batch" [place]="$index" />
     }
   `,
   styleUrl: './card-grid.component.scss',
-  imports: [EquipCardComponent],
+  imports: [CardBatchComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CardGridComponent {
   readonly cards = input.required<readonly Card[]>();
 
-  private readonly limit = signal(AT_ONCE);
-  private readonly isWhole = computed(() => this.limit() >= this.cards().length);
-  protected readonly drawn = computed(() =>
-    this.isWhole() ? this.cards() : this.cards().slice(0, this.limit()),
-  );
-
-  constructor() {
-    effect((onCleanup) => {
-      this.limit();
-      if (this.isWhole()) return;
-      const frame = requestAnimationFrame(() => this.limit.update((limit) => limit + AT_ONCE));
-      onCleanup(() => cancelAnimationFrame(frame));
-    });
-  }
+  protected readonly batches = linkedSignal<readonly Card[], readonly (readonly Card[])[]>({
+    source: this.cards,
+    computation: (cards, previous) =>
+      Array.from({ length: Math.ceil(cards.length / BATCH) }, (_, place) => {
+        const batch = cards.slice(place * BATCH, (place + 1) * BATCH);
+        const before = previous?.value[place];
+        const isSame =
+          before?.length === batch.length && before.every((card, index) => card === batch[index]);
+        return isSame ? before : batch;
+      }),
+  });
 }

@@ -16,6 +16,7 @@ import { homeChange } from '../home-change';
   styleUrl: './common-device.component.scss',
   imports: [ShareModule, CardGridComponent, FavouritesHintComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { class: 'scroller' },
 })
 export class CommonDeviceComponent implements ViewWillEnter, ViewWillLeave {
   private readonly messages = inject(MessageService);

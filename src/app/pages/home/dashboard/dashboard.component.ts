@@ -86,9 +86,14 @@ export class DashboardComponent implements OnInit {
   protected readonly isOnline = signal(false);
   private readonly hasTwoPanes = signal(hasTwoPanes());
   /** With two panes, the favourites have a page of their own beside the home page. */
-  protected readonly slides = computed(() =>
-    this.showRooms() && !this.hasTwoPanes() ? [FAVOURITES, ...this.rooms()] : this.rooms(),
-  );
+  protected readonly slides = computed(() => {
+    const rooms = this.rooms().map((room) => ({
+      ...room,
+      label: this.home.getFormatRoomName(room.name).roomName,
+    }));
+    if (!this.showRooms() || this.hasTwoPanes()) return rooms;
+    return [{ ...FAVOURITES, label: this.texts.get('home.common_equip') }, ...rooms];
+  });
   protected readonly index = computed(() =>
     this.slides().findIndex(({ id }) => id === this.current().id),
   );
@@ -199,12 +204,6 @@ export class DashboardComponent implements OnInit {
       : this.other()?.id === id
         ? this.other()?.cards
         : undefined;
-  }
-
-  protected nameOf({ id, name }: RoomEntry): string {
-    return id === FAVOURITES.id
-      ? this.texts.get('home.common_equip')
-      : this.home.getFormatRoomName(name).roomName;
   }
 
   private onMessage(message: AppMessage): void {

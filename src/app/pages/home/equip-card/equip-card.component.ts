@@ -3,12 +3,10 @@ import {
   Component,
   DestroyRef,
   computed,
-  effect,
   inject,
   input,
+  linkedSignal,
   output,
-  signal,
-  untracked,
 } from '@angular/core';
 import { EquipmentIconComponent } from '../../../components/equipment-icon/equipment-icon.component';
 import { IconComponent } from '../../../components/icon/icon.component';
@@ -26,6 +24,7 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import type { Card } from '../card-list';
+import type { OpenStatus } from '../open-status';
 import * as face from './card-face';
 import { cardPage } from './card-page';
 import { DeviceReach } from './device-reach';
@@ -61,8 +60,11 @@ export class EquipCardComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly reach = inject(DeviceReach);
 
-  /** What the user has asked for, until the device has said so itself. */
-  private readonly asked = signal<Status | undefined>(undefined);
+  /** What the user has asked for, until the device says so itself. */
+  private readonly asked = linkedSignal<OpenStatus, Status | undefined>({
+    source: () => this.equipment().openStatus,
+    computation: (told, before) => (before?.value === told ? undefined : before?.value),
+  });
   private patience?: ReturnType<typeof setTimeout>;
   private lastTap = -DOUBLE_TAP_MS;
 
@@ -89,9 +91,6 @@ export class EquipCardComponent {
   protected readonly troubles = computed(() => face.troubles(this.equipment()));
 
   constructor() {
-    effect(() => {
-      if (this.equipment().openStatus === untracked(this.asked)) this.forgetAsked();
-    });
     inject(DestroyRef).onDestroy(() => clearTimeout(this.patience));
   }
 
@@ -125,7 +124,7 @@ export class EquipCardComponent {
     const status = before === undefined ? nextStatus(card) : before ? 0 : 1;
     if (!this.send(card, statusPayload(card, status))) return;
     clearTimeout(this.patience);
-    this.patience = setTimeout(() => this.forgetAsked(), PATIENCE_MS);
+    this.patience = setTimeout(() => this.asked.set(undefined), PATIENCE_MS);
     this.asked.set(status);
   }
 
@@ -139,10 +138,5 @@ export class EquipCardComponent {
       return this.api.controlSpsDevice(id, category, payload, sockets);
     }
     return this.api.controlSPSPayload(id, type, payload);
-  }
-
-  private forgetAsked(): void {
-    clearTimeout(this.patience);
-    this.asked.set(undefined);
   }
 }

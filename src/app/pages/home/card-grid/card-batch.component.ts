@@ -1,0 +1,59 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import type { Card } from '../card-list';
+import { EquipCardComponent } from '../equip-card/equip-card.component';
+
+/** Fills whole rows, be they of two cards or of three. The style sheet knows the height. */
+export const BATCH = 12;
+/** So far from the screen, nobody sees whether cards are there. */
+const FAR = '1500px 0px';
+
+/** Some rows of a long list. They hold no cards while they are far from the screen. */
+@Component({
+  selector: 'card-batch',
+  template: `
+    @if (isDrawn()) {
+      @for (card of cards(); track card.id + card.type + card.switchIndex) {
+        <equip-card [equipment]="card" />
+      }
+    }
+  `,
+  styleUrl: './card-batch.component.scss',
+  imports: [EquipCardComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class.far]': '!isDrawn()' },
+})
+export class CardBatchComponent {
+  readonly cards = input.required<readonly Card[]>();
+  /** The place in the list: the first rows are there at once. */
+  readonly place = input(0);
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly isNear = signal<boolean | undefined>(undefined);
+  protected readonly isDrawn = computed(
+    // Rows that aren't full have no known height.
+    () => (this.isNear() ?? this.place() < 2) || this.cards().length < BATCH,
+  );
+
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      const root = this.element.closest('.scroller');
+      const observer = new IntersectionObserver(
+        (entries) => this.isNear.set(entries.at(-1)!.isIntersecting),
+        { root, rootMargin: FAR },
+      );
+      observer.observe(this.element);
+      destroyRef.onDestroy(() => observer.disconnect());
+    });
+  }
+}
