@@ -1,0 +1,70 @@
+import type { Equipment } from '../../../service/model/device';
+import { cardPage } from './card-page';
+
+describe('a tap on a card', () => {
+  const open = (type: string, more: Partial<Equipment> = {}, twoPanes = false) =>
+    cardPage(
+      { id: 'd1', type: type as Equipment['type'], ...more },
+      {
+        from: '/myHome',
+        roomId: '7',
+        header: (route, isSub) => (twoPanes ? `/myHome/${isSub ? 'subHome/' : ''}` : route),
+      },
+    );
+
+  it.each<[string, Partial<Equipment>, string, object]>([
+    [
+      'VeltaAirCondition',
+      {},
+      '/device/air-conditioner',
+      { deviceId: 'd1', roomId: '7', from: '/myHome' },
+    ],
+    ['FallDetector', {}, '/device/pir-sensor', {}],
+    ['VeltaSocket_2gang', { switchIndex: 2 }, '/device/socket', { switchIndex: 2 }],
+    ['CurtainMotorAuxSwitch_2gang', { switchIndex: 2 }, '/device/curtain', { switchIndex: 2 }],
+    ['curtainMotor_battery', {}, '/device/curtain', { switchIndex: 1 }],
+    ['Dimmer_Switch_2gang', { switchIndex: 2 }, '/device/light', { switchIndex: 2 }],
+    ['group', {}, '/device/light', { switchIndex: 1 }],
+    [
+      'a_c',
+      { irDeviceId: 'hub', brandName: 'Gree' },
+      '/device/air-conditioner-infrared',
+      { irDeviceId: 'hub', brandName: 'Gree', isTestRC: false },
+    ],
+    ['Lock_K241NP_K251P_K265P', {}, '/device/lock', {}],
+    ['SwitchGateway', { switchIndex: 2 }, '/device/switch-1gang', { switchIndex: 2 }],
+    [
+      'SwitchGateway',
+      { switchIndex: 0 },
+      '/manage/equip/detail',
+      { id: 'd1', isTouchPanelScreen: true },
+    ],
+    ['SosSensor', {}, '/manage/equip/detail', { id: 'd1' }],
+    [
+      'Dimmer_Switch_Scene_1gang',
+      {},
+      '/device/remote-controller',
+      { virtual_type: 'Dimmer_Switch_Scene_1gang' },
+    ],
+    ['VeltaSceneSwitch_4gang', {}, '/device/remote-controller', {}],
+    ['BlemeshFreeLocationSwitch_1gang', {}, '/device/blefree-switch', {}],
+    ['BlemeshSwitch_3gang', { switchIndex: 3 }, '/device/switch-1gang', { switchIndex: 3 }],
+    ['auxSwitch_1gang', {}, '/manage/equip/detail', { id: 'd1' }],
+    ['AuxiliarySwitch_2gang', {}, '/device/auxiliary-switch', {}],
+  ])('of type %s %o opens %s', (type, more, url, params) => {
+    expect(open(type, more)).toMatchObject({ url, params });
+  });
+
+  it.each(['Lock_K251H_K251P', 'Socket_2gang', 'ThermostatMulti'])(
+    'of type %s does nothing',
+    (type) => expect(open(type)).toBeUndefined(),
+  );
+
+  it.each([
+    ['curtainMotor_battery', '/myHome/curtain'],
+    ['ThirdPartyDevice', '/myHome/subHome/equip/detail'],
+    ['TouchPanelGateway', '/manage/equip/detail'],
+  ])('of type %s opens %s beside the home page', (type, url) => {
+    expect(open(type, {}, true)?.url).toBe(url);
+  });
+});
