@@ -16,7 +16,7 @@ export function energyChart(
     animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     animationDuration: 240,
     textStyle: { fontFamily: style.fontFamily },
-    grid: { left: '5%', right: '5%', top: '10%', bottom: 76 },
+    grid: { left: '5%', right: '5%', top: 36, bottom: 76 },
     xAxis: {
       type: 'category',
       data: bars.map(({ label }) => label),
