@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { type Observable, Subscription, defer, finalize, tap } from 'rxjs';
 import { LogService } from './log.service';
 import { TextService } from './text.service';
 
@@ -65,6 +66,16 @@ export class CustomToastService {
   /** Shows that something is under way, and takes all touches until `hideToast`. */
   showWaitToast(message = '', duration?: number): void {
     this.showToast({ message, duration, type: 'wait' });
+  }
+
+  /** The answer, with a waiting notice until it comes, or until nobody wants it any more. */
+  waitFor<T>(answer: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.showWaitToast();
+      const notice = new Subscription(() => this.hideToast());
+      const end = () => notice.unsubscribe();
+      return answer.pipe(tap({ next: end, error: end }), finalize(end));
+    });
   }
 
   /** "success.<code>" */

@@ -15,6 +15,9 @@ export interface GridSelectDialogRequest<T = unknown> extends PickerRequest<
   GridSelectDialogItem<T>
 > {
   columns?: number;
+  position?: 'middle' | 'bottom';
+  /** What the dialog says when there is nothing to choose from. */
+  empty?: string;
 }
 
 /**
@@ -25,9 +28,15 @@ export interface GridSelectDialogRequest<T = unknown> extends PickerRequest<
 export class GridSelectDialogService extends Picker<GridSelectDialogItem> {
   /** Tiles in a row: 2, 3 or 4. */
   readonly columns = signal(3);
+  readonly position = signal<'middle' | 'bottom'>('middle');
+  readonly empty = signal('');
 
   open<T>(request: GridSelectDialogRequest<T>): Promise<PickerResult<T>> {
-    const answer = this.request(request, () => this.columns.set(request.columns || 3));
+    const answer = this.request(request, () => {
+      this.columns.set(request.columns || 3);
+      this.position.set(request.position ?? 'middle');
+      this.empty.set(request.empty ?? '');
+    });
     return answer as Promise<PickerResult<T>>;
   }
 }

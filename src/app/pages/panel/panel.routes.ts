@@ -41,9 +41,25 @@ export const panels: Routes = [
   { path: 'pir-sensor', ...toCome },
   { path: 'air-quality-sensor', ...toCome },
   { path: 'sos-sensor', ...toCome },
-  { path: 'remote-controller', ...toCome },
-  { path: 'auxiliary-switch', ...toCome },
-  { path: 'blefree-switch', ...toCome },
+  {
+    path: 'remote-controller',
+    loadComponent: () =>
+      import('./remote-controller/remote-controller.component').then(
+        (m) => m.RemoteControllerComponent,
+      ),
+  },
+  {
+    path: 'auxiliary-switch',
+    loadComponent: () =>
+      import('./auxiliary-switch/auxiliary-switch.component').then(
+        (m) => m.AuxiliarySwitchComponent,
+      ),
+  },
+  {
+    path: 'blefree-switch',
+    loadComponent: () =>
+      import('./bleFree-switch/bleFree-switch.component').then((m) => m.BleFreeSwitchComponent),
+  },
   { path: 'gateway-panel', ...toCome },
   { path: 'lock', ...toCome },
   { path: 'ir-controller', ...toCome },
@@ -88,7 +104,11 @@ export const panelPages: Routes = [
 
 /** The settings of devices and gateways: "/manage/NAME", or "/myHome/subHome/NAME". */
 export const deviceSettings: Routes = [
-  { path: 'equip/detail', ...toCome },
+  {
+    path: 'equip/detail',
+    loadComponent: () =>
+      import('../manage/equip-detail/equip-detail.component').then((m) => m.EquipDetailComponent),
+  },
   { path: 'gateway-detail', ...toCome },
   { path: 'gateway_manage', ...toCome },
   { path: 'gateway-reset', ...toCome },

@@ -8,10 +8,12 @@ import { isFreeLocationDevice } from './type-lists';
 
 type Named = Pick<DeviceRecord, 'type' | 'modelId' | 'name' | 'icon'>;
 
-/** NaN for a type that doesn't tell. */
+/** The keys that a switch has by its type; 0 for a type that doesn't tell. */
+export const keyCount = (type: string): number => Number(/(\d)gang$/.exec(type)?.[1] ?? 0);
+
 function channelCount({ type, modelId }: Named): number {
   if (isFreeLocationDevice(type) || modelId === VELTA_FIVE_PIN_SOCKET) return 1;
-  return Number(/(\d)gang$/.exec(type)?.[1]);
+  return keyCount(type);
 }
 
 /** What the user calls the channels. A panel's list names the panel itself before its two lights. */
@@ -37,7 +39,7 @@ export const givenNames = (device: Named): string =>
 
 /** The names of all channels in one text. */
 export function channelNames(device: Named): string {
-  const numbers = Array.from({ length: channelCount(device) || 0 }, (_, index) => index + 1);
+  const numbers = Array.from({ length: channelCount(device) }, (_, index) => index + 1);
   const names = numbers.map((channel) => channelName(device, channel)).join(' ');
   return givenNames(device) || names || device.name || '';
 }
@@ -45,7 +47,7 @@ export function channelNames(device: Named): string {
 /** Each channel as a device of its own. */
 export function splitChannels(device: Readonly<DeviceRecord>): Equipment[] {
   const isWhole = isFreeLocationDevice(device.type);
-  return Array.from({ length: channelCount(device) || 0 }, (_, index) => {
+  return Array.from({ length: channelCount(device) }, (_, index) => {
     const switchIndex = index + 1;
     return {
       ...device,

@@ -52,10 +52,14 @@ export class SceneDialogComponent {
     inject(DestroyRef).onDestroy(() => this.showing.unsubscribe());
   }
 
-  /** Has the cloud run one of its scenes. Resolves when the dialog is closed. */
-  run(scene: EditingScene): Promise<void> {
+  /** Has the cloud run one of its scenes; without an id, it is none of them, and fails. Resolves when the dialog is closed. */
+  run(scene: Partial<EditingScene>): Promise<void> {
     this.intelligent.setCurrentScene(scene);
     const closed = this.show();
+    if (!scene.id) {
+      this.onSceneExecuteResp(false);
+      return closed;
+    }
     const { showing } = this;
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
       if (!showing.closed) this.onSceneExecuteResp(reply?.code === 200);

@@ -29,7 +29,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   protected readonly navigator = inject(NavigatorService);
   protected readonly discover = inject(DiscoverHelperService);
   protected readonly uiData = inject(UIDataService);
-  private readonly home = inject(HomeService);
+  protected readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
 
   /** Ends when the panel is left, also for a page that opens over it. */

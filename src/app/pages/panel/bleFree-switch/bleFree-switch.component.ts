@@ -1,0 +1,105 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { givenNames, keyCount } from '../../../service/device/channels';
+import type { ChannelPayload, DeviceRecord } from '../../../service/model/device';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
+import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { KeyPanel } from '../switch-key/key-panel';
+import { SwitchKeyComponent } from '../switch-key/switch-key.component';
+
+/** In this time a wall switch has answered. */
+const STEP_MS = 2000;
+
+/** Shows which channels of the home's Bluetooth wall switches the keys of a free-location switch work. */
+@Component({
+  selector: 'app-bleFree-switch',
+  templateUrl: './bleFree-switch.component.html',
+  styleUrl: './bleFree-switch.component.scss',
+  imports: [ShareModule, PanelFrameComponent, SwitchKeyComponent],
+})
+export class BleFreeSwitchComponent extends KeyPanel {
+  private readonly api = inject(CmdApiService);
+  private readonly cloud = inject(HttpApiService);
+  private readonly toast = inject(CustomToastService);
+
+  /** The bound channels by key number; undefined until the cloud has told. */
+  private readonly bindings = signal<
+    Readonly<Record<string, readonly { deviceId: string; deviceElement: number }[]>> | undefined
+  >(undefined);
+  protected readonly isLoaded = computed(() => !!this.bindings());
+
+  readonly title = computed(() => {
+    const { name, switchIndex } = this.device();
+    return givenNames(this.device()) || (name && `${name}${switchIndex}`);
+  });
+  /** What each key works; undefined for a free key. */
+  readonly deviceInfo = computed(() =>
+    Array.from({ length: keyCount(this.device().type) }, (_, index) => {
+      const bound = this.bindings()?.[index + 1] ?? [];
+      const channels = bound.map(({ deviceId, deviceElement }) =>
+        this.uiData.getBleDeviceInfo(deviceId, deviceElement),
+      );
+      const known = channels.filter((channel) => !!channel);
+      return (
+        channels[0] && {
+          id: channels[0].id,
+          icon: known.at(-1)?.icon,
+          name: known.map(({ roomName, name }) => `${roomName} ${name}`).join(','),
+        }
+      );
+    }),
+  );
+
+  /** Has the wall switches tell the cloud what they are bound to, one after the other. */
+  refreshBindDevice(): void {
+    const switches = this.uiData
+      .getDevices()
+      .filter(({ type }) => type.startsWith('BlemeshSwitch'));
+    const refresh = new Visit();
+    this.visit.add(refresh);
+    refresh.add(() => this.toast.hideToast());
+    const show = (asked: number) => this.toast.showWaitToast(`${asked} / ${switches.length}`);
+    let step = 0;
+    show(step);
+    refresh.every(STEP_MS, () => {
+      const next = switches[step++];
+      if (next) {
+        this.api.getBleSwitchBindInfo(
+          next.id,
+          this.home.multiBlegatewayControl(next.gateway ?? ''),
+        );
+        show(step);
+      } else if (step > switches.length + 1) {
+        // The last one has had its time to answer.
+        refresh.unsubscribe();
+        this.getDeviceInfo();
+      }
+    });
+  }
+
+  protected override load(): void {
+    super.load();
+    if (this.device().id) this.getDeviceInfo();
+  }
+
+  /** What a wall switch is bound to doesn't change when it is switched. */
+  protected override follows(report: DeviceRecord): boolean {
+    const isBound = this.deviceInfo().some((key) => key?.id === report.id);
+    return super.follows(report) || (isBound && !(report.payload as ChannelPayload)?.status);
+  }
+
+  private getDeviceInfo(): void {
+    const homeId = this.home.getHomeId() ?? '';
+    const reply = this.cloud.getBleFreeLocationBindDevices(homeId, this.deviceId());
+    this.visit.add(
+      this.toast.waitFor(reply).subscribe((answer) => {
+        const isDone = answer?.code === 200;
+        this.bindings.set(isDone ? answer.body : {});
+        if (!isDone) this.toast.showErrorToast(answer?.code ?? 1109);
+      }),
+    );
+  }
+}

@@ -1,0 +1,90 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import type { Observable } from 'rxjs';
+import { GridSelectDialogComponent } from '../../../components/grid-select-dialog/grid-select-dialog.component';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { GridSelectDialogService } from '../../../service/grid-select-dialog.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import { getSafeParam } from '../../../utils/safe-param';
+import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
+import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
+
+/**
+ * Binds scenes to the keys of the device that the page's address names with `id`. A free key offers the
+ * scenes that no other key runs; a bound one is marked first, and loses its scene with the next press.
+ */
+@Component({
+  selector: 'remote-controller-circle',
+  templateUrl: './remote-controller-circle.component.html',
+  styleUrl: './remote-controller-circle.component.scss',
+  providers: [GridSelectDialogService],
+  imports: [GridSelectDialogComponent, SceneKeyFaceComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RemoteControllerCircleComponent {
+  private readonly destroyed = inject(DestroyRef);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly picker = inject(GridSelectDialogService);
+  private readonly sceneKeys = inject(SceneKeysService);
+  private readonly toast = inject(CustomToastService);
+
+  readonly device = inject(UIDataService).getDeviceById(getSafeParam(inject(ActivatedRoute), 'id'));
+  readonly sceneList = signal<readonly SceneKey[]>([]);
+  readonly wantDelete = signal<readonly number[]>([]);
+
+  constructor() {
+    this.initSceneList();
+  }
+
+  async onScene({ element, scene }: SceneKey): Promise<void> {
+    const { device } = this;
+    if (!device || !this.discover.canDeviceEdit(device)) return;
+    if (this.wantDelete().includes(element)) {
+      this.change(this.sceneKeys.unbind(device, element));
+    } else if (scene) {
+      this.wantDelete.update((elements) => [...elements, element]);
+    } else {
+      const sceneId = await this.onSelectScene();
+      if (!sceneId || !this.discover.canDeviceEdit(device)) return;
+      this.change(this.sceneKeys.bind(device, element, sceneId));
+    }
+  }
+
+  private async onSelectScene(): Promise<string | undefined> {
+    const bound = this.sceneList().map(({ scene }) => scene?.id);
+    const scenes = this.intelligent.getSceneList().filter(({ id }) => !bound.includes(id));
+    const { confirmed, value } = await this.picker.open({
+      title: 'scene.action_manual',
+      position: 'bottom',
+      list: scenes.map(({ id, name, icon }) => ({
+        value: id,
+        label: name,
+        icon: icon || 'at-home',
+      })),
+      empty: 'scene.no_scene',
+    });
+    return confirmed ? value : undefined;
+  }
+
+  private change(isDone: Observable<boolean>): void {
+    isDone.pipe(takeUntilDestroyed(this.destroyed)).subscribe((done) => {
+      if (done) this.initSceneList(() => this.toast.showSuccessMessageToast('set'));
+    });
+  }
+
+  private initSceneList(onLoaded?: () => void): void {
+    if (!this.device) return;
+    this.sceneKeys
+      .load(this.device)
+      .pipe(takeUntilDestroyed(this.destroyed))
+      .subscribe((keys) => {
+        this.sceneList.set(keys);
+        this.wantDelete.set([]);
+        onLoaded?.();
+      });
+  }
+}

@@ -1,0 +1,60 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { vibrate } from '../../../platform/vibration';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { getSafeParam } from '../../../utils/safe-param';
+import { SceneDialogComponent } from '../../home/scene-dialog/scene-dialog.component';
+import { DevicePanel } from '../panel-frame/device-panel';
+import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
+import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
+
+/** Runs the scenes that the keys of a scene switch, a scene controller or a dimmer run. */
+@Component({
+  selector: 'app-remote-controller',
+  templateUrl: './remote-controller.component.html',
+  imports: [PanelFrameComponent, SceneDialogComponent, SceneKeyFaceComponent],
+})
+export class RemoteControllerComponent extends DevicePanel {
+  private readonly sceneKeys = inject(SceneKeysService);
+  private readonly toast = inject(CustomToastService);
+  private readonly sceneDialog = viewChild.required(SceneDialogComponent);
+
+  readonly sceneList = signal<readonly SceneKey[]>([]);
+  /** Marks the scene keys of a dimmer, which has a panel of its own. */
+  protected readonly virtual_type = getSafeParam(this.route, 'virtual_type', undefined);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    const device = this.device();
+    if (!device.id) return;
+    this.visit.add(this.sceneKeys.load(device).subscribe((keys) => this.sceneList.set(keys)));
+  }
+
+  onScene({ scene }: SceneKey): void {
+    if (!scene) {
+      if (this.discover.canDeviceEdit(this.device())) this.onShowPrompt();
+      return;
+    }
+    if (this.discover.isDeviceOffline(this.device())) return;
+    void this.sceneDialog().run(scene);
+    vibrate();
+  }
+
+  private onShowPrompt(): void {
+    this.toast.showAlertDialog(
+      '',
+      'alert.no_scene',
+      { text: 'alert.ok', handler: () => this.openDetail() },
+      { text: 'alert.cancel' },
+    );
+  }
+
+  private openDetail(): void {
+    const header = this.uiData.getNavRouteHeader('/manage/', true);
+    this.navigator.navigateForward(`${header}equip/detail`, {
+      id: this.deviceId(),
+      from: getSafeParam(this.route, 'from', undefined),
+      dimmerScenePanel: this.virtual_type === 'Dimmer_Switch_Scene_1gang',
+    });
+  }
+}
