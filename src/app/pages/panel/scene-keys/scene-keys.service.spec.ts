@@ -1,0 +1,55 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { TestHome } from '../../../../test-home';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import type { DeviceType } from '../../../service/device/device-types';
+import { IntelligentService } from '../../../service/intelligent.service';
+import { SceneKeysService } from './scene-keys.service';
+
+describe('the scenes of keys', () => {
+  let at: TestHome;
+  let ids: Record<string, string>;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    at = new TestHome().open();
+    const scenes = TestBed.inject(IntelligentService);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    ids = Object.fromEntries(scenes.getSceneList().map(({ name, id }) => [name, id]));
+  });
+
+  const load = (type: DeviceType) => {
+    let found: unknown;
+    TestBed.inject(SceneKeysService)
+      .load({ id: 'keys', type })
+      .subscribe((keys) => (found = keys.map(({ element, scene }) => [element, scene?.name])));
+    return found;
+  };
+
+  it('come from the cloud, less those that were deleted', () => {
+    const bound = () => ({ 2: { autoId: ids['Film'] }, 3: { autoId: 'gone' } });
+    at.cloud['getSceneSwitchList'] = () => at.reply(bound);
+    expect(load('SceneSwitch_4gang')).toEqual([
+      [1, undefined],
+      [2, 'Film'],
+      [3, undefined],
+      [4, undefined],
+    ]);
+  });
+
+  it('have elements of their own on a dimmer', () => {
+    const sceneBindConfigs = [1, 3].map((element) => ({ element, sceneId: ids['Film'] }));
+    at.cloud['getDimmerSwitchSceneList'] = () => at.reply(() => ({ sceneBindConfigs }));
+    expect(load('Dimmer_Switch_1gang')).toEqual([
+      [2, undefined],
+      [3, 'Film'],
+    ]);
+  });
+
+  it('are not called free when nobody knows', () => {
+    const told = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
+    at.cloud['getSceneSwitchList'] = () => of({ code: 1204, body: {} });
+    expect(load('SceneSwitch_2gang')).toEqual([]);
+    expect(told).toHaveBeenCalledWith(1204);
+  });
+});
