@@ -78,6 +78,15 @@ describe('a call to the cloud', () => {
     expect(await outcome(http.get(ROOMS), null)).toBeNull();
   });
 
+  it('tests the internet once for all that leaves together at the start', async () => {
+    vi.spyOn(network, 'isNetworkAvailable').mockReturnValue(null);
+    const test = vi.spyOn(http, 'getCurrentNetworkStatus');
+    http.get(ROOMS);
+    http.get('other-service');
+    expect(await cloud.next()).toHaveLength(2);
+    expect(test).toHaveBeenCalledOnce();
+  });
+
   it('sends nothing from a phone without a connection', async () => {
     await outcome(http.get(ROOMS), ok);
     simulatedPhone().kind = 'android';

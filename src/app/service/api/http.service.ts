@@ -49,6 +49,7 @@ export class HttpService {
   private readonly global = inject(GlobalService);
   private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
+  private reachable?: Promise<boolean>;
   private readonly prefix = `${hostAddress(environment.apiBase, 'http')}/${environment.root}/`;
 
   get(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
@@ -85,16 +86,11 @@ export class HttpService {
     return once(this.callOutside(url, body, options.headers, key, infrared));
   }
 
-  /** True when the internet counts as reachable. */
+  /** True when the internet counts as reachable. The first calls of a run leave together, and share one test. */
   async checkOffline(): Promise<boolean> {
     const known = this.global.isNetworkAvailable();
     if (known !== null) return known;
-    try {
-      return Number(await this.getCurrentNetworkStatus()) !== 0;
-    } catch (error) {
-      this.log.error('HttpService checkOffline', error);
-      return false;
-    }
+    return (this.reachable ??= this.isReachable().finally(() => (this.reachable = undefined)));
   }
 
   /** Whether the internet answers just now: 0 when it doesn't. In a browser it counts as there. */
@@ -110,6 +106,15 @@ export class HttpService {
   /** The forced logout. */
   cleanAndLogout(): void {
     this.signOut.run();
+  }
+
+  private async isReachable(): Promise<boolean> {
+    try {
+      return Number(await this.getCurrentNetworkStatus()) !== 0;
+    } catch (error) {
+      this.log.error('HttpService checkOffline', error);
+      return false;
+    }
   }
 
   private async call(
