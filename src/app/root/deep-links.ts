@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { onOpenUrl } from '../platform/app-life';
 import { HomeStore } from '../service/home/home-store';
-import { LaunchTarget } from '../service/home/launch-target';
+import { LINKED_PAGES, LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { parseLink } from './parse-link';
@@ -37,12 +37,12 @@ export class DeepLinks {
 
   private async openTarget(): Promise<void> {
     const info = this.launch.fromQSInfo;
+    const page = LINKED_PAGES[info.type];
     if (info.homeId !== this.home.getHomeId()) {
       this.navigator.navigateRoot('/welcome', { homeId: info.homeId });
-    } else if (info.type === 'log') {
-      this.navigator.navigateForward('/security/alarm-log');
-    } else if (info.type === 'setting') {
-      this.navigator.navigateForward('/userCenter/widgets');
+    } else if (page) {
+      this.launch.clearFromQSInfo();
+      this.navigator.navigateForward(page);
     } else {
       const { LinkedPanel } = await import('./linked-panel');
       this.injector.get(LinkedPanel).open(info);

@@ -13,7 +13,10 @@ export class LinkedPanel {
   private readonly navigator = inject(NavigatorService);
 
   /** False when the home doesn't have the device, or not yet. */
-  open({ route, deviceId, irDeviceId, switchIndex, from = 'welcome' }: QuickStartInfo): boolean {
+  open(
+    { route, deviceId, irDeviceId, switchIndex }: QuickStartInfo,
+    from: string = 'welcome',
+  ): boolean {
     const device = this.home.getDeviceById(deviceId);
     if (!device) return false;
     if (!route) return true;
@@ -26,6 +29,8 @@ export class LinkedPanel {
     };
     if (/^\/?device\/lock/.test(route)) {
       // Nobody reaches a lock past the question for its second password, which is asked over the home.
+      // Who asks it is loaded after the first page.
+      if (!this.bus.hasReceiver('lock_panel_clicked')) return false;
       this.launch.clearFromQSInfo();
       if (this.navigator.isActive('/welcome')) this.navigator.navigateRoot('/myHome');
       this.bus.publish('lock_panel_clicked', {

@@ -132,10 +132,10 @@ export class PushMessages {
 
   private openOverloadHistory(homeId: string, spsId?: string): void {
     if (!homeId || !spsId) return;
-    this.home.fromXGPush = true;
     if (this.home.formBackground && homeId === this.home.getHomeId()) {
       this.navigator.navigateForward('/device/sps-overload-history', { id: spsId });
     } else {
+      this.home.fromXGPush = true;
       this.navigator.navigateRoot('/welcome', { homeId, spsId });
     }
   }
@@ -155,14 +155,10 @@ export class PushMessages {
       if (from.startsWith('/device/lock;')) return;
       const lock = this.home.getDevices().find((device) => device.iotId === devId);
       if (!lock) return;
-      this.panel.open({
-        type: 'panel',
-        homeId: '',
-        route: '/device/lock',
-        deviceId: lock.id,
-        irDeviceId: '',
+      this.panel.open(
+        { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
         from,
-      });
+      );
     }, LOCK_PANEL_MS);
   }
 }

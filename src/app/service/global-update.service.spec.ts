@@ -5,7 +5,6 @@ import { CmdApiService } from './cmd/cmd-api.service';
 import { DeviceService } from './device.service';
 import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
-import { CertificateHelperService } from './helper/certificate-helper.service';
 import { IntelligentService } from './intelligent.service';
 import type { Result } from './model/result';
 import type { UserSettings } from './model/user-settings';

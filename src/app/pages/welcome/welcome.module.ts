@@ -2,5 +2,7 @@ import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { WelcomePage } from './welcome.page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: WelcomePage }])] })
+const routes = ['', 'welcome'].map((path) => ({ path, component: WelcomePage }));
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class WelcomePageModule {}

@@ -28,14 +28,15 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
   const launch = new LaunchTarget();
   const home = {
     ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
-    ...{ setHomeInfo: nothing, saveDataToWidget: nothing, initCurrentHome: vi.fn() },
+    ...{ setHomeInfo: vi.fn(), saveDataToWidget: nothing, initCurrentHome: vi.fn() },
     getHomeId: () => (storedHome ? 'h1' : null),
-    getHomeListFromStorage: () => [{ homeId: 'h1', homeName: 'Maple Street' }],
+    getHomeListFromStorage: () => [{ homeId: 'h1', homeName: 'Maple Street' }, { homeId: 'h2' }],
     initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
     getRoomsFromCache: (_: string, done: () => void) => done(),
     getRooms: () => [],
     getDevices: () => Array.from({ length: devices }),
     getDeviceById: (): unknown => undefined,
+    clearFromQSInfo: () => launch.clearFromQSInfo(),
     get fromQuickStart() {
       return launch.fromQuickStart;
     },
@@ -81,12 +82,15 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
           isActive: () => true,
         },
       },
-      { provide: SecurityService, useValue: { toggleSecurityAlarmStatus: nothing } },
+      {
+        provide: SecurityService,
+        useValue: { toggleSecurityAlarmStatus: nothing, clearsecurityData: nothing },
+      },
     ],
   });
   TestBed.inject(EventBusService).subscribe('app_ready', ready);
   const page = TestBed.runInInjectionContext(() => new WelcomePage());
-  const tell = (action: 'things_update' | 'home_error') =>
+  const tell = (action: 'things_update' | 'things_error' | 'home_error') =>
     TestBed.inject(MessageService).sendMessage({ source: 'app', action });
   return { page, opened, cloud, home, launch, params, ready, tell };
 }
@@ -99,10 +103,11 @@ describe('the welcome page', () => {
   afterEach(() => vi.useRealTimers());
 
   it('opens a stored home after 1.5 s, whatever the cloud says meanwhile', () => {
-    const { page, opened, cloud } = setUp();
+    const { page, opened, cloud, tell } = setUp();
     page.ionViewWillEnter();
     vi.advanceTimersByTime(1000);
     cloud.fail();
+    tell('things_error');
     vi.advanceTimersByTime(499);
     expect(opened).toEqual([]);
     vi.advanceTimersByTime(1);
@@ -160,13 +165,29 @@ describe('the welcome page', () => {
     it.each([
       ['log', 'forward /security/alarm-log'],
       ['setting', 'forward /userCenter/widgets'],
-    ])('opens the target of "%s" over itself', (type, target) => {
+    ])('opens the target of "%s" over itself, and the home after it', (type, target) => {
       const { page, opened, launch } = setUp();
       launch.fromQuickStart = true;
       launch.fromQSInfo.type = type;
       page.ionViewWillEnter();
       vi.advanceTimersByTime(1500);
       expect(opened).toEqual([target]);
+
+      page.ionViewWillLeave();
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(1500);
+      expect(opened).toEqual([target, 'root /myHome']);
+    });
+
+    it.each([
+      ['opens the home that it names', 'h2', [{ homeId: 'h2' }]],
+      ['stays in the open home when its own is gone', 'h3', []],
+    ])('%s', (_, homeId, chosen) => {
+      const { page, launch, home } = setUp();
+      launch.fromQuickStart = true;
+      launch.fromQSInfo.homeId = homeId;
+      page.ionViewWillEnter();
+      expect(home.setHomeInfo.mock.calls.flat()).toEqual(chosen);
     });
 
     it.each([

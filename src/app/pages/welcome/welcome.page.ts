@@ -18,10 +18,11 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
+import { LINKED_PAGES } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
 import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
-import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
 import { SecurityService } from '../../service/security.service';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
@@ -138,12 +139,16 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     );
   }
 
+  /** A link or a notice may also name a home that the user has left: then the open one stays. */
   private chooseLinkedHome(): void {
-    const { from, homeId } = this.route.snapshot.params;
-    if (from !== 'login' && homeId) this.choice.change({ homeId });
+    const linked = this.home.fromQuickStart ? this.home.fromQSInfo.homeId : '';
+    const { from, homeId = linked } = this.route.snapshot.params;
+    const isThere = this.home.getHomeListFromStorage().some((home) => home.homeId === homeId);
+    if (from !== 'login' && isThere) this.choice.change({ homeId });
   }
 
   private loadHomes(): void {
+    this.homeError = false;
     this.home.initHomeListFromCache(
       () => this.prepareHome(),
       () => this.home.setHomeInfo(),
@@ -203,8 +208,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.homeError = true;
       this.discover.stop();
       this.showError('network_error');
-    } else if (action === 'things_error') {
-      this.waitingShadowUpdate = true;
+    } else if (action === 'things_error' && this.waitingShadowUpdate) {
       this.showError('no_gateway_info');
     } else if (action === 'things_update' && this.waitingShadowUpdate) {
       this.waitingShadowUpdate = false;
@@ -227,11 +231,11 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private leadOn(): void {
     this.announceReady();
     if (this.home.fromQuickStart) {
-      const { type } = this.home.fromQSInfo;
-      if (type === 'log') this.navigate('/security/alarm-log', { root: false });
-      else if (type === 'setting') this.navigate('/userCenter/widgets', { root: false });
+      const page = LINKED_PAGES[this.home.fromQSInfo.type];
+      if (page) this.navigate(page, true);
       else this.waitForLinkedDevice();
     } else if (this.home.fromXGPush) {
+      this.home.fromXGPush = false;
       this.navigator.navigateForward('/device/sps-overload-history', {
         id: this.route.snapshot.params['spsId'],
       });
@@ -255,15 +259,19 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.common.addTimer('quickStartTimer', LINK_POLL_MS, null, 'interval', open);
   }
 
-  private navigate(path: string, { root = true, params = {} as PageParams } = {}): void {
+  private navigate(path: string, isLinked = false): void {
     const delay = Math.max(0, SHORTEST_VISIT_MS - (Date.now() - this.welcomeStartTime));
     this.log.log('Welcome navigate', path, delay);
     this.navigation?.unsubscribe();
-    this.navigation = this.visit.after(delay, () =>
-      root
-        ? this.navigator.navigateRoot(path, params)
-        : this.navigator.navigateForward(path, params),
-    );
+    this.navigation = this.visit.after(delay, () => {
+      if (!isLinked) {
+        this.navigator.navigateRoot(path);
+        return;
+      }
+      // The way back leads through here, and then on to the home.
+      this.home.clearFromQSInfo();
+      this.navigator.navigateForward(path);
+    });
   }
 
   /** The home's locks may belong to the lock platform, which has an account of its own for each home. */

@@ -19,8 +19,6 @@ export class VersionAlert {
       mode: 'ios',
       header: this.texts.get('center.new_app_ver_tip'),
       backdropDismiss: false,
-      // The phone's back button would close it as well.
-      keyboardClose: true,
       buttons: [...(isForced ? [] : [refuse]), this.button('common.confirm', () => this.upgrade())],
     });
     await this.alert.present();

@@ -33,6 +33,10 @@ export class EventBusService {
     };
   }
 
+  hasReceiver(topic: keyof AppEvents): boolean {
+    return this.receivers.has(topic);
+  }
+
   publish<K extends keyof AppEvents>(
     topic: K,
     ...payload: AppEvents[K] extends void ? [] : [AppEvents[K]]

@@ -11,6 +11,12 @@ export interface QuickStartInfo {
   [parameter: string]: string;
 }
 
+/** What a link opens that names no device, by its type. */
+export const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
+  log: '/security/alarm-log',
+  setting: '/userCenter/widgets',
+};
+
 const nothing = (): QuickStartInfo => ({
   type: '',
   homeId: '',
