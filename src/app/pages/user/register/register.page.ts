@@ -12,7 +12,7 @@ import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { OpenSessionService } from '../login/shared/open-session.service';
-import { reply, sessionReply } from '../login/shared/replies';
+import { sessionReply } from '../login/shared/replies';
 import { showFailure } from '../login/shared/show-failure';
 import { signedOutVisit } from '../login/shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../login/shared/sms-code-step.component';
@@ -67,7 +67,7 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
   /** The cloud wants to see the code once more with the registration. */
   readonly verifyCode = (code: string) => {
     this.verificationCode = code;
-    return reply(this.user.verifyCode(this.user.phoneNumber ?? '', code));
+    return this.user.verifyCode(this.user.phoneNumber ?? '', code);
   };
 
   onKeyForPasswordInput(): void {
@@ -129,7 +129,7 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
     const clientId = this.phone.getUUID() ?? '';
     const pushToken = this.user.userInfo.getPushToken();
     const login = this.user.userNameLogin(this.regUserName, this.regPassword, clientId, pushToken);
-    this.visit.add(sessionReply(reply(login)).subscribe((answer) => this.loginSuccess(answer)));
+    this.visit.add(sessionReply(login).subscribe((answer) => this.loginSuccess(answer)));
   }
 
   private loginSuccess(answer: Result<LoginRecord> | null): void {

@@ -12,7 +12,7 @@ import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
-import { reply, sessionReply } from '../shared/replies';
+import { sessionReply } from '../shared/replies';
 import { showFailure } from '../shared/show-failure';
 import { signedOutVisit } from '../shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
@@ -59,7 +59,7 @@ export class ForgetPasswordPage implements ViewWillEnter, ViewWillLeave {
   }
 
   readonly verifyCode = (code: string) =>
-    sessionReply(reply(this.user.verifyCodeWithToken(this.phoneNumber, code)));
+    sessionReply(this.user.verifyCodeWithToken(this.phoneNumber, code));
 
   /** The new password is set within the session that the code has brought. */
   setUserInfo(session: LoginRecord): void {
@@ -79,7 +79,7 @@ export class ForgetPasswordPage implements ViewWillEnter, ViewWillLeave {
     if (!this.onValidatePassword()) return;
     this.buttonDisable = true;
     const update = this.user.updatePassword(this.user.getUserName() ?? '', this.password);
-    this.visit.add(reply(update).subscribe((answer) => this.updatePasswordSuccess(answer)));
+    this.visit.add(update.subscribe((answer) => this.updatePasswordSuccess(answer)));
   }
 
   private updatePasswordSuccess(answer: Result | null): void {

@@ -9,7 +9,7 @@ import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
-import { reply, sessionReply } from '../shared/replies';
+import { sessionReply } from '../shared/replies';
 import { signedOutVisit } from '../shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
 
@@ -49,9 +49,7 @@ export class PhoneVerificationPage implements ViewWillEnter, ViewWillLeave {
 
   readonly verifyCode = (code: string) => {
     const { userId } = this.route.snapshot.params;
-    return sessionReply(
-      reply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber)),
-    );
+    return sessionReply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber));
   };
 
   setUserInfo(session: LoginRecord): void {

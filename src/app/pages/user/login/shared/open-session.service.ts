@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, catchError, map, of } from 'rxjs';
+import { type Observable, map } from 'rxjs';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import type { LoginRecord } from '../../../../service/model/login';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
@@ -30,7 +30,6 @@ export class OpenSessionService {
   enter(): Observable<void> {
     void this.user.initXGPush();
     return this.user.queryUserMessage().pipe(
-      catchError(() => of(null)),
       map((reply) => {
         if (reply?.code === 200) this.user.setUserMessage(reply.body);
         this.toast.hideToast();

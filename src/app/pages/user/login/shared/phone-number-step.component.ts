@@ -19,7 +19,6 @@ import type { Result } from '../../../../service/model/result';
 import { UserService } from '../../../../service/user.service';
 import { groupDigits, isPhoneNumber, phoneDigits } from '../../../../utils/phone-number';
 import type { Visit } from '../../../../utils/visit';
-import { reply } from './replies';
 import { showFailure } from './show-failure';
 
 const UNREGISTERED = 200;
@@ -76,7 +75,8 @@ export class PhoneNumberStepComponent implements OnDestroy {
       return;
     }
     this.buttonDisable.set(true);
-    this.question = reply(this.user.checkPhoneNumber(phoneNumber))
+    this.question = this.user
+      .checkPhoneNumber(phoneNumber)
       .pipe(finalize(() => this.buttonDisable.set(false)))
       .subscribe((answer) => {
         this.user.phoneNumber = phoneNumber;
