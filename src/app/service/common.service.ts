@@ -113,12 +113,10 @@ export class CommonService {
       try {
         callback?.();
       } finally {
-        // The callback may have started another one of that name.
-        if (this.timers.get(name) === stop) this.timers.delete(name);
+        this.timers.delete(name);
       }
     }, ms);
-    const stop = () => clearTimeout(timer);
-    this.timers.set(name, stop);
+    this.timers.set(name, () => clearTimeout(timer));
   }
 
   deleteTimer(names: string | readonly string[]): void {

@@ -59,19 +59,19 @@ export class HomeChoiceService {
     });
   }
 
-  /** Whether the user still belongs to the current home, and what he may do in it now. */
-  check(homeId: string, choice: Choice = {}): void {
-    this.home.clearFromQSInfo();
-    this.loadHomes((homes) => {
+  /**
+   * Whether the user still belongs to the current home, and what he may do in it now.
+   * @param homes the list to look in, if the cloud needn't be asked
+   */
+  check(homeId: string, choice: Choice = {}, homes?: HomeRecord[]): void {
+    const take = (list: HomeRecord[]) => {
       // Another home was chosen while the cloud was thinking.
-      if (homeId === this.home.getHomeId()) this.take(homeId, homes, choice);
-    });
-  }
-
-  /** The same, where the list is known. */
-  take(homeId: string, homes: HomeRecord[], choice: Choice = {}): void {
-    const home = this.find(homeId, homes, choice);
-    if (home) this.home.setHomeInfo(home);
+      const home = homeId === this.home.getHomeId() && this.find(homeId, list, choice);
+      if (home) this.home.setHomeInfo(home);
+    };
+    this.home.clearFromQSInfo();
+    if (homes) take(homes);
+    else this.loadHomes(take);
   }
 
   private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {

@@ -75,12 +75,15 @@ export class HeaderBarComponent implements OnInit {
   private readonly route = inject(ActivatedRoute);
   private readonly destroyed = inject(DestroyRef);
 
-  /** The user's homes as they are stored. Each new list has the current home checked. */
+  /** The user's homes as they are stored. The bar asks the cloud about the current one for each new list. */
   readonly homeList = input<readonly HomeRecord[]>();
   readonly homeId = input('');
 
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
-  protected readonly homes = linkedSignal(() => this.homeList() ?? []);
+  protected readonly homes = linkedSignal(
+    () => this.homeList() ?? this.home.getHomeListFromStorage(),
+  );
+  protected readonly shownHome = computed(() => this.homeId() || this.home.getHomeId());
   protected readonly actions = computed(() => {
     this.homes();
     return this.addMenu();
@@ -141,12 +144,10 @@ export class HeaderBarComponent implements OnInit {
     this.readNetwork();
     const homeId = this.homeId();
     if (!homeId) return;
-    if (this.route.snapshot.params['from'] === 'welcome') {
-      this.choice.take(homeId, this.home.getHomeListFromStorage(), { readingMs: READING_MS });
-    } else {
-      const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
-      this.choice.check(homeId, { onHomes, readingMs: READING_MS });
-    }
+    const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
+    const isFresh = this.route.snapshot.params['from'] === 'welcome';
+    const stored = isFresh ? this.home.getHomeListFromStorage() : undefined;
+    this.choice.check(homeId, { onHomes, readingMs: READING_MS }, stored);
   }
 
   private readNetwork(): void {

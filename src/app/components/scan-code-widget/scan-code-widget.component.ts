@@ -1,11 +1,12 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  Injector,
   booleanAttribute,
   inject,
   input,
+  signal,
 } from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
 import { pickPhoto } from '../../platform/photo-picker';
 import { readQrCode, scanQrCode } from '../../platform/qr-code';
 import { HttpApiService } from '../../service/api/http-api.service';
@@ -21,6 +22,8 @@ import { PermissionService } from '../../service/permission.service';
 import { RoomFirstService } from '../../service/room-first.service';
 import { TextService } from '../../service/text.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
+import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
+import { IconComponent } from '../icon/icon.component';
 
 const MAX_GATEWAYS = 4;
 const CODE_EXPIRED = 1010;
@@ -33,7 +36,9 @@ const HAS_WIFI = ['BlemeshGateway', 'TrackSocket', 'SwitchGateway'];
  */
 @Component({
   selector: 'scan-code-widget',
-  template: '',
+  templateUrl: './scan-code-widget.component.html',
+  styleUrl: './scan-code-widget.component.scss',
+  imports: [BaseDialogComponent, IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScanCodeWidgetComponent {
@@ -41,7 +46,6 @@ export class ScanCodeWidgetComponent {
   private readonly certificates = inject(CertificateHelperService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
-  private readonly injector = inject(Injector);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly permissions = inject(PermissionService);
@@ -54,20 +58,15 @@ export class ScanCodeWidgetComponent {
   readonly supportHome = input(false, { transform: booleanAttribute });
   readonly supportDevice = input(false, { transform: booleanAttribute });
 
+  protected readonly visible = signal(false);
+
   /** Asks where the code is. */
-  async scanAction(): Promise<void> {
-    const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
-    const sheet = await this.injector.get(ActionSheetController).create({
-      buttons: [
-        { text: this.texts.get('scan.use_camera'), handler: () => this.useCamera() },
-        { text: this.texts.get('scan.use_photo'), handler: () => this.usePhoto() },
-        { text: this.texts.get('scan.cancel'), role: 'cancel' },
-      ],
-    });
-    await sheet.present();
+  scanAction(): void {
+    this.visible.set(true);
   }
 
-  private useCamera(): void {
+  protected useCamera(): void {
+    this.visible.set(false);
     const scan = async () => {
       const code = await scanQrCode(this.texts.get('scan.prompt_text'));
       if (!this.discover.showOfflineMessage()) this.scanCodeSuccess(code);
@@ -78,7 +77,8 @@ export class ScanCodeWidgetComponent {
     );
   }
 
-  private usePhoto(): void {
+  protected usePhoto(): void {
+    this.visible.set(false);
     const read = async () => {
       const photo = await pickPhoto();
       if (photo) this.scanCodeSuccess((await readQrCode(photo)) ?? '');

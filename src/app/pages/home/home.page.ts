@@ -106,9 +106,14 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     if (fromWelcome) tellSecurity();
     this.watchGateways(fromWelcome);
     setStatusBarText('light');
+    // What the page slides in with; all else waits until it has come to rest.
+    this.countRooms();
+    this.updateScenesStatus();
   }
 
   ionViewDidEnter(): void {
+    // Left over from the page before; this one's own notices outlast the news of the home.
+    this.toast.hideToast();
     this.initCurrentHome();
     this.home.formBackground = true;
     this.engmode.clearInEngmode();
@@ -174,7 +179,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
 
   private initCurrentHome(): void {
     this.gateWayDialogVisible.set(false);
-    this.toast.hideToast();
     const homes = this.home.getHomeListFromStorage();
     const homeId = this.home.getHomeId();
     this.homeId.set(homeId ?? '');
@@ -192,13 +196,16 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   private checkHomeInfo(): void {
-    const rooms = this.home.getRooms().length;
-    const hasDevices = this.home.getDevices().length > 0;
-    // Devices without a room have an entry of their own.
-    this.roomListLength.set(rooms || Number(hasDevices));
-    if (!rooms && !hasDevices && !this.home.getGatewayInfo()) {
+    this.countRooms();
+    if (!this.roomListLength() && !this.home.getGatewayInfo()) {
       this.navigator.navigateRoot('/myHome/init');
     }
+  }
+
+  private countRooms(): void {
+    // Devices without a room have an entry of their own.
+    const hasDevices = this.home.getDevices().length > 0;
+    this.roomListLength.set(this.home.getRooms().length || Number(hasDevices));
   }
 
   private updateScenesStatus(): void {

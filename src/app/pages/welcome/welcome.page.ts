@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import type { Subscription } from 'rxjs';
 import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
+import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
@@ -44,7 +45,7 @@ type State = 'default' | 'network_error' | 'no_gateway_info';
   selector: 'app-welcome',
   templateUrl: './welcome.page.html',
   styleUrl: './welcome.page.scss',
-  imports: [ShareModule, HomeMenuComponent],
+  imports: [ShareModule, HomeMenuComponent, RoomPictureComponent],
 })
 export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(HttpApiService);

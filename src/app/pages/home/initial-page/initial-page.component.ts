@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../../components/home-menu/home-menu.component';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -18,7 +19,7 @@ import { ShareModule } from '../../share/share.module';
   selector: 'app-initial-page',
   templateUrl: './initial-page.component.html',
   styleUrl: './initial-page.component.scss',
-  imports: [ShareModule, HomeMenuComponent, ScanCodeWidgetComponent],
+  imports: [ShareModule, HomeMenuComponent, RoomPictureComponent, ScanCodeWidgetComponent],
 })
 export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
   private readonly choice = inject(HomeChoiceService);
