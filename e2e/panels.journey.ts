@@ -67,3 +67,23 @@ journey('switches a dimmer’s second channel, and makes it a favourite', async 
   await app.page.getByRole('button', { name: 'Back' }).click();
   await expect(app.page.getByRole('switch', { name: 'Shelf light' }).first()).toBeChecked();
 });
+
+journey('gives a free key a scene, and runs it from the phone', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page } = app;
+  await openPanel(app, 'Dining room', 'Dining room keys');
+  const panel = page.locator('app-remote-controller');
+  const settings = page.locator('app-equip-detail');
+
+  await panel.getByRole('button', { name: 'Not Bind' }).first().click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await settings.getByRole('button', { name: 'Not Bind' }).first().click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
+  await expect(settings.getByRole('button', { name: 'Leave' })).toBeVisible();
+  await settings.getByRole('button', { name: 'Back' }).click();
+
+  await panel.getByRole('button', { name: 'Leave' }).click();
+  await expect(page.getByRole('dialog')).toContainText('Done');
+  await app.shot('scene-keys');
+  expect((await stateOf(app, 'Ceiling light')).payload).toMatchObject({ status: { 1: 0 } });
+});

@@ -29,6 +29,8 @@ export class SimHome extends HomeThings {
   };
   /** Keys of each lock, by its serial number. */
   lockKeys: Record<string, LockKeyRecord[]> = {};
+  /** The scenes that the keys of scene switches run: switch, key, scene. */
+  readonly sceneKeys: Record<string, Record<string, { autoId: string }>> = {};
   /** How its people arranged the app: this home's part of the user settings. */
   settings: Payload = {};
   /** How the gateways are on the local network; "STA" wants the client certificate. */

@@ -1,11 +1,7 @@
 import type { SceneRecord } from '../../home/records.ts';
 import type { Call, Routes } from '../call.ts';
-import { kept } from '../kept.ts';
 import { Refusal } from '../refusal.ts';
 import { alarmOf } from './room.ts';
-
-/** Scene that each key of a scene switch starts: switch, key, scene. */
-const sceneKeys = kept(() => ({}) as Record<string, Record<string, { autoId: string }>>);
 
 const SCENE_FIELDS = ['sceneType', 'sceneName', 'icon', 'enable', 'action'] as const;
 const AUTOMATION_FIELDS = ['trigger', 'validTime', 'logic'] as const;
@@ -32,15 +28,15 @@ export const automationRoutes: Routes = {
     checked(call.household.home.runScene(call.text('autoId'))),
 
   'GET automation-management/scene-button-service': (call) =>
-    sceneKeys(call.household)[call.text('macId')] ?? {},
+    call.household.home.sceneKeys[call.text('macId')] ?? {},
 
   'POST automation-management/scene-button-service': (call) => {
-    const keys = (sceneKeys(call.household)[call.text('macId')] ??= {});
+    const keys = (call.household.home.sceneKeys[call.text('macId')] ??= {});
     keys[call.text('element')] = { autoId: call.text('autoId') };
   },
 
   'DELETE automation-management/scene-button-service': (call) => {
-    delete sceneKeys(call.household)[call.text('macId')]?.[call.text('element')];
+    delete call.household.home.sceneKeys[call.text('macId')]?.[call.text('element')];
   },
 
   [`GET ${SECURITY}`]: (call) => {

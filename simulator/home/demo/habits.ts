@@ -110,6 +110,12 @@ const KEYS: readonly (readonly [
   ['Garage switch', 2, 'Leave'],
 ];
 
+/** The scenes that the keys of scene switches run, from the first key. */
+const SCENE_KEYS = {
+  'Scene remote': ['Home', 'Leave', 'Good night', 'Film'],
+  'Door keys': ['Leave', 'Home'],
+};
+
 const PEOPLE: Words[] = [
   ['Emma', '小雅'],
   ['Liam', '小明'],
@@ -191,14 +197,18 @@ export function takeHabits(home: SimHome, say: Say): void {
     });
   }
 
+  const scene = (name: string) => home.scenes[SCENES.findIndex((each) => each.name[0] === name)];
   for (const [name, key, does] of KEYS) {
     const payload = home.device(device(name).id)!.payload!;
     if (typeof does === 'string') {
-      const scene = SCENES.findIndex((each) => each.name[0] === does);
-      payload['sceneBind'] = { [key]: { sceneId: home.scenes[scene].reportId } };
+      payload['sceneBind'] = { [key]: { sceneId: scene(does).reportId } };
     } else {
       payload[key] = { bindDstAddr: device(does[0]).id, bindDstEp: does[1] };
     }
+  }
+  for (const [name, scenes] of Object.entries(SCENE_KEYS)) {
+    const keys = scenes.map((each, index) => [index + 1, { autoId: scene(each).id }]);
+    home.sceneKeys[device(name).id] = Object.fromEntries(keys);
   }
 
   const range = Object.entries(ARMED).map(([name, sensors], index) => ({
