@@ -52,7 +52,10 @@ export class SceneDialogComponent {
     inject(DestroyRef).onDestroy(() => this.showing.unsubscribe());
   }
 
-  /** Has the cloud run one of its scenes; without an id, it is none of them, and fails. Resolves when the dialog is closed. */
+  /**
+   * Has the cloud run one of its scenes. One without an id isn't there any more: it fails at once, and
+   * nothing is sent. Resolves when the dialog is closed.
+   */
   run(scene: Partial<EditingScene>): Promise<void> {
     this.intelligent.setCurrentScene(scene);
     const closed = this.show();

@@ -52,6 +52,11 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     });
   });
 
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    this.asked.set({});
+  }
+
   onToggleStatus(bound: Bound | undefined, index: number): void {
     if (!bound) {
       this.openBinding(index + 1);
