@@ -96,6 +96,15 @@ describe('a named timer', () => {
     service.addTimer('poll', 1000, 0, '', () => ticks.push('third'));
     vi.advanceTimersByTime(5000);
     expect(ticks).toEqual(['first', 'first', 'third']);
+
+    service.addTimer('poll', 1000, 0, '', () => {
+      service.deleteTimer('poll');
+      service.addTimer('poll', 1000, 0, '', () => ticks.push('deleted'));
+    });
+    vi.advanceTimersByTime(1000);
+    service.deleteTimer('poll');
+    vi.advanceTimersByTime(5000);
+    expect(ticks).toHaveLength(3);
   });
 });
 

@@ -113,10 +113,12 @@ export class CommonService {
       try {
         callback?.();
       } finally {
-        this.timers.delete(name);
+        // The callback may have started another one of that name.
+        if (this.timers.get(name) === stop) this.timers.delete(name);
       }
     }, ms);
-    this.timers.set(name, () => clearTimeout(timer));
+    const stop = () => clearTimeout(timer);
+    this.timers.set(name, stop);
   }
 
   deleteTimer(names: string | readonly string[]): void {

@@ -5,6 +5,7 @@ import * as files from '../platform/files';
 import { isPhone } from '../platform/phone';
 import { pickPhoto } from '../platform/photo-picker';
 import { type WidgetShare, widgetShare } from '../platform/widget-share';
+import { hostAddress } from '../utils/host-address';
 import { Queue } from '../utils/queue';
 import { CachedPictures } from './file/cached-pictures';
 
@@ -21,7 +22,7 @@ export class FileService {
   private readonly pictures = inject(CachedPictures);
   private readonly groupId = environment.groupId;
   private readonly shareQueue = new Queue();
-  private readonly logFileApiUrl = `https://${environment.logBase}/api/log/sendLogFile`;
+  private readonly logFileApiUrl = `${hostAddress(environment.logBase, 'http')}/api/log/sendLogFile`;
 
   // The photos that the user has taken into the app.
 

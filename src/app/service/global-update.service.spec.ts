@@ -9,6 +9,7 @@ import { IntelligentService } from './intelligent.service';
 import type { Result } from './model/result';
 import type { UserSettings } from './model/user-settings';
 import type { WidgetCard, WidgetConfig } from './model/widgets';
+import { CertificateHelperService } from './helper/certificate-helper.service';
 import { SecurityService } from './security.service';
 import { UserService } from './user.service';
 
@@ -84,6 +85,24 @@ describe('loading the things of a home', () => {
     at.sim.shadow = () => things as never;
     at.updates.getThingShadowByHttp();
     expect(listed()).toEqual(expected);
+  });
+
+  it('renews the certificate of a gateway once for loads that come in a row', () => {
+    let answer = (isThere: boolean): unknown => isThere;
+    const load = vi
+      .spyOn(TestBed.inject(CertificateHelperService), 'loadCertificate')
+      .mockImplementation((_, __, callback) => void (answer = callback!));
+    at.sim.shadow = () => ({ G1: { gateway: { type: 'Gateway' }, devices: {} } }) as never;
+    const asked = () => {
+      at.updates.getThingShadowByHttp();
+      return load.mock.calls.length;
+    };
+
+    expect([asked(), asked()]).toEqual([1, 1]);
+    answer(false);
+    expect(asked()).toBe(2);
+    vi.advanceTimersByTime(60_000);
+    expect(asked()).toBe(3);
   });
 
   it('leaves nothing of a home that has lost everything', () => {

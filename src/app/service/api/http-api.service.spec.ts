@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom, of, throwError } from 'rxjs';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { PhoneInfoService } from '../device/phone-info.service';
 import { HttpApiService } from './http-api.service';
@@ -203,8 +203,11 @@ describe('the calls to the cloud', () => {
       });
     });
 
-    it('stay null when the call has failed', async () => {
-      reply = null;
+    it.each([
+      ['brought no reply', of(null)],
+      ['could not be sent', throwError(() => new Error('no internet'))],
+    ])('are null for a call that %s', async (_, outcome) => {
+      vi.spyOn(TestBed.inject(HttpService), 'get').mockReturnValue(outcome);
       expect(await firstValueFrom(api.getRooms('h'))).toBeNull();
     });
 

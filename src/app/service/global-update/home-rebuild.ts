@@ -17,6 +17,9 @@ import type { ThingEntry, ThingShadow } from '../model/home';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
 import { SecurityService } from '../security.service';
 
+/** A start fills the home several times in a row; the certificates are fetched with the first. */
+const RENEWAL_MS = 60_000;
+
 /** Fills the home anew with all that is known of its things. */
 @Injectable({ providedIn: 'root' })
 export class HomeRebuild {
@@ -29,6 +32,8 @@ export class HomeRebuild {
   private readonly certificates = inject(CertificateHelperService);
   private readonly log = inject(LogService);
   private homeId: string | null = null;
+  /** When each gateway's certificate was last asked for. */
+  private readonly renewed = new Map<string, number>();
 
   updateHomeInfo(things: ThingShadow): void {
     const homeId = this.home.getHomeId();
@@ -125,9 +130,17 @@ export class HomeRebuild {
     this.connection.setGatewaySerialNo(id);
     this.home.setHomeGateway(this.homeId!, id);
     if (alive === 0 || alive === 1) this.connection.setGwOnline(alive === 1);
-    this.certificates.loadCertificate(id, true, (isThere) =>
-      this.log.log('GlobalUpdateService loadCertificate', id, isThere),
-    );
+    this.renewCertificate(id);
+  }
+
+  private renewCertificate(gateway: string): void {
+    const now = Date.now();
+    if (now - (this.renewed.get(gateway) ?? 0) < RENEWAL_MS) return;
+    this.renewed.set(gateway, now);
+    this.certificates.loadCertificate(gateway, true, (isThere) => {
+      this.log.log('GlobalUpdateService loadCertificate', gateway, isThere);
+      if (!isThere) this.renewed.delete(gateway);
+    });
   }
 
   private takeAutomations({ automation }: ThingEntry): void {

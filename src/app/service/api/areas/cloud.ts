@@ -1,4 +1,4 @@
-import { type Observable, map } from 'rxjs';
+import { type Observable, catchError, map, of } from 'rxjs';
 import { anything, isRecord, number, optional, type Shape, text } from '../../../utils/shape';
 import type { LogService } from '../../log.service';
 import type { Result } from '../../model/result';
@@ -59,4 +59,8 @@ export class Cloud {
 }
 
 const read = <T>(reply: Observable<unknown>, shape: Shape<T>): Observable<T | null> =>
-  reply.pipe(map((value) => (value === null ? null : shape(value))));
+  reply.pipe(
+    // Without the internet a call may fail outright. Pages wait for an answer, whatever it is.
+    catchError(() => of(null)),
+    map((value) => (value === null ? null : shape(value))),
+  );
