@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of } from 'rxjs';
 import { HttpApiService } from './api/http-api.service';
 import { GatewayService } from './gateway.service';
 
@@ -17,5 +18,20 @@ describe('the set-up of a gateway', () => {
       ssid: 'Maple',
       serialNo: 'GW2',
     });
+  });
+
+  it.each([
+    [true, 1],
+    ['1', 1],
+    [0, 0],
+    [undefined, 0],
+  ])('asks the user how the gateway joins when the cloud says %j', async (said, checkKeep) => {
+    const httpRequest = (...[, , , read]: Parameters<HttpApiService['httpRequest']>) =>
+      of({ code: 200, body: read!({ checkKeep: said }) });
+    TestBed.configureTestingModule({
+      providers: [{ provide: HttpApiService, useValue: { httpRequest } }],
+    });
+    const asked = TestBed.inject(GatewayService).getCheckKeepVal({ homeId: 'h', serialNo: 'GW1' });
+    expect((await firstValueFrom(asked))?.body).toEqual({ checkKeep });
   });
 });

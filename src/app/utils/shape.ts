@@ -16,8 +16,9 @@ export const anything: Shape<unknown> = (value) => value;
 export const text: Shape<string> = (value) =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
 
+/** Some numbers that only say yes or no arrive as true and false. */
 export const number: Shape<number> = (value) => {
-  const read = typeof value === 'string' ? Number(value) : value;
+  const read = typeof value === 'string' || typeof value === 'boolean' ? Number(value) : value;
   return typeof read === 'number' && Number.isFinite(read) ? read : 0;
 };
 
