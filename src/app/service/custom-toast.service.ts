@@ -25,6 +25,8 @@ export interface AlertButton {
   text: string;
   handler?: () => void;
   role?: string;
+  /** A class of the toolkit's, such as "secondary". */
+  cssClass?: string;
 }
 
 /** An error code of the cloud, a gateway or the app, or the name of a text in the tables. */
@@ -187,9 +189,8 @@ export class CustomToastService {
   }): Promise<void> {
     try {
       const { AlertController } = await import('@ionic/angular/alert-controller');
-      const buttons = alert.buttons.map(({ text, role, handler }) => ({
-        text,
-        role,
+      const buttons = alert.buttons.map(({ handler, ...button }) => ({
+        ...button,
         // The toolkit keeps an alert open whose handler returns false.
         handler: () => void handler?.(),
       }));
