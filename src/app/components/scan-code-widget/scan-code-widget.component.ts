@@ -107,7 +107,7 @@ export class ScanCodeWidgetComponent {
       return;
     }
     const device = getDeviceInfoByCode(code);
-    if (!device) this.toast.showModuleErrorToast('member', 'invalid_qr_code');
+    if (!device?.type) this.toast.showModuleErrorToast('member', 'invalid_qr_code');
     else if (this.discover.canDeviceAdd(device.type)) this.toAddDevicePage(device);
   }
 

@@ -160,7 +160,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.navigator.navigateForward('/manage/room', { from: 'home' });
   }
 
-  private onMessage({ action, succeeded }: AppMessage): void {
+  private onMessage({ action }: AppMessage): void {
     switch (action) {
       case 'add_scene':
       case 'update_scene':
@@ -170,10 +170,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
         this.initCurrentHome();
         return this.initAlarm();
       case 'update_room':
-        return this.initCurrentHome();
-      case 'scene_execute':
-        if (succeeded === undefined) void this.sceneDialog().show();
-        else this.sceneDialog().onSceneExecuteResp(succeeded);
+        this.initCurrentHome();
     }
   }
 

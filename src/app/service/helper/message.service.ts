@@ -22,7 +22,6 @@ export type MessageAction =
   | 'add_scene'
   | 'update_scene'
   | 'delete_scene'
-  | 'scene_execute'
   | 'add_linkage'
   | 'update_linkage'
   | 'delete_linkage'
@@ -55,8 +54,6 @@ export interface AppMessage {
   /** The sirens that sound now; absent when all are silent. */
   audibleInAlarms?: DeviceRecord[];
   hasAudibleAndVisualAlarms?: boolean;
-  /** How the scene of "scene_execute" went; absent when it starts. */
-  succeeded?: boolean;
 }
 
 @Injectable({ providedIn: 'root' })

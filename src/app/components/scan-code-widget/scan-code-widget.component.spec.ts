@@ -1,0 +1,86 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { TestHome } from '../../../test-home';
+import { simulatedPhone } from '../../platform/simulated/phone';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { GlobalService } from '../../service/helper/global.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { ScanCodeWidgetComponent } from './scan-code-widget.component';
+
+const INSTALL = '83FED3407A939723A5C639B26916D505';
+const zigbee = (product: string) =>
+  `SecurityCode20Chars000124B00A1B2C3D4${INSTALL}${product}CORVANT`;
+const INVITATION = '1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed';
+
+describe('scanning a code', () => {
+  let fixture: ComponentFixture<ScanCodeWidgetComponent>;
+  let at: TestHome;
+  const done: string[] = [];
+
+  async function scan(qrCode: string, supports: string[]): Promise<void> {
+    for (const input of supports) fixture.componentRef.setInput(input, true);
+    simulatedPhone().change({ qrCode });
+    fixture.componentInstance.scanAction();
+    await fixture.whenStable();
+    document.querySelector<HTMLElement>('[role=dialog] button')?.click();
+    await vi.waitFor(() => expect(done).not.toEqual([]));
+  }
+
+  beforeEach(() => {
+    simulatedPhone().kind = 'ios';
+    at = new TestHome().open();
+    done.length = 0;
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'canZigbeeDeviceAdd').mockReturnValue(true);
+    const tell = (what: string) => void done.push(what);
+    vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward').mockImplementation(tell);
+    const toast = TestBed.inject(CustomToastService);
+    vi.spyOn(toast, 'showModuleErrorToast').mockImplementation((_, code) => tell(String(code)));
+    vi.spyOn(toast, 'showAlertDialog').mockImplementation(tell);
+    fixture = TestBed.createComponent(ScanCodeWidgetComponent);
+    fixture.autoDetectChanges();
+  });
+  afterEach(() => {
+    fixture.destroy();
+    simulatedPhone().kind = 'web';
+  });
+
+  it.each([
+    ['adds a device', zigbee('02'), ['supportDevice'], '/device/bind'],
+    ['knows no such product', zigbee('99'), ['supportDevice'], 'invalid_qr_code'],
+    [
+      'takes no device where only homes are meant',
+      zigbee('02'),
+      ['supportHome'],
+      'invalid_qr_code',
+    ],
+    ['asks before it joins a home', INVITATION, ['supportHome'], 'scan.sure_join_home'],
+    [
+      'takes no home where only devices are meant',
+      INVITATION,
+      ['supportDevice'],
+      'invalid_qr_code',
+    ],
+    [
+      'asks before it adds a touch panel, on any page',
+      `https://corvant.example/panel?qrCode=UI:${INVITATION}`,
+      [],
+      'scan.sure_add_touch_gateway',
+    ],
+    [
+      'refuses any other text',
+      'https://corvant.example/a-page-of-ours',
+      ['supportDevice'],
+      'invalid_qr_code',
+    ],
+  ])('%s', async (_, code, supports, outcome) => {
+    await scan(code, supports);
+    expect(done).toEqual([outcome]);
+  });
+
+  it('asks for a room first', async () => {
+    at.home.setRooms();
+    await scan(zigbee('02'), ['supportDevice']);
+    expect(done).toEqual(['scan.no_room']);
+  });
+});
