@@ -239,6 +239,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.home.fromXGPush = false;
       this.navigator.navigateForward('/device/sps-overload-history', {
         id: this.route.snapshot.params['spsId'],
+        from: 'welcome',
       });
     } else {
       const isBare = !this.home.getRooms().length && !this.home.getDevices().length;
