@@ -42,7 +42,7 @@ export class ThingLoader {
       if (reply?.code === 200) this.take(homeId, reply, onDone);
       else this.fail(homeId, reply?.code, onFail);
     };
-    this.api.getAllShadow(homeId).subscribe({ next: take, error: () => take(null) });
+    this.api.getAllShadow(homeId).subscribe(take);
   }
 
   getShadowFromCache(onDone?: Callback, onFail?: Callback): void {

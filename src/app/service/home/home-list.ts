@@ -38,9 +38,8 @@ export class HomeList {
     const userId = this.userInfo.getUserId();
     // Homes of a user who has left in the meantime must not reach the next one.
     const isHere = () => userId === this.userInfo.getUserId();
-    this.api.getHomeList().subscribe({
-      next: (reply) => isHere() && this.onGetHomeListResult(reply, onDone, onFail),
-      error: (error: unknown) => isHere() && this.onGetHomeListError(onFail, error),
+    this.api.getHomeList().subscribe((reply) => {
+      if (isHere()) this.onGetHomeListResult(reply, onDone, onFail);
     });
   }
 

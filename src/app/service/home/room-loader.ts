@@ -34,11 +34,11 @@ export class RoomLoader {
         );
       this.take(rooms, onDone, onFail, isOld ? undefined : homeId);
     };
-    this.api.getRooms(homeId).subscribe({
-      next: (reply) =>
+    this.api
+      .getRooms(homeId)
+      .subscribe((reply) =>
         take(reply?.code === 200 ? reply.body : undefined, reply?.message === 'offline'),
-      error: () => take(undefined),
-    });
+      );
   }
 
   /** Answers from what the phone has kept, and then asks the cloud in any case. */
