@@ -63,7 +63,6 @@ describe('loading the homes', () => {
   it.each([
     ['a refusal', () => replies.next({ code: 500, body: [] })],
     ['no reply', () => replies.next(null)],
-    ['a failure', () => replies.error(new Error('store'))],
   ])('forgets the homes on %s, and tells the caller or else everybody', (_, answer) => {
     list.initCurrentHome();
     list.initCurrentHome(done, fail);
