@@ -55,6 +55,20 @@ describe('the panel of a free-location switch', () => {
     ]);
   });
 
+  it('asks the cloud once when it opens, and again when a wall switch has other tasks', () => {
+    const wallSwitch = at.idOf('Desk lamp');
+    bound = { 1: [{ deviceId: wallSwitch, deviceElement: 1 }] };
+    page.ngOnInit();
+    page.ionViewWillEnter();
+    expect(reads).toBe(1);
+    at.sim.operate(wallSwitch, { status: { 1: 1 } });
+    vi.advanceTimersByTime(500);
+    expect(reads).toBe(1);
+    at.sim.change(wallSwitch, { alive: 1 });
+    vi.advanceTimersByTime(500);
+    expect(reads).toBe(2);
+  });
+
   it('asks the wall switches one by one, and the cloud at the end', () => {
     page.ionViewWillEnter();
     page.refreshBindDevice();
@@ -67,7 +81,7 @@ describe('the panel of a free-location switch', () => {
       ['1 / 3', 1, 1],
       ['2 / 3', 2, 1],
       ['3 / 3', 3, 1],
-      ['3 / 3', 3, 1],
+      [undefined, 3, 1],
     ]);
     vi.advanceTimersByTime(2000);
     expect([notice, reads]).toEqual([undefined, 2]);

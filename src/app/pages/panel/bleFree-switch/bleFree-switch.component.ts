@@ -30,6 +30,7 @@ export class BleFreeSwitchComponent extends KeyPanel {
     Readonly<Record<string, readonly { deviceId: string; deviceElement: number }[]>> | undefined
   >(undefined);
   protected readonly isLoaded = computed(() => !!this.bindings());
+  private refresh = new Visit();
 
   readonly title = computed(() => {
     const { name, switchIndex } = this.device();
@@ -53,12 +54,24 @@ export class BleFreeSwitchComponent extends KeyPanel {
     }),
   );
 
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    if (!this.device().id) return;
+    this.getDeviceInfo();
+    this.visit.add(
+      this.reports.subscribe((report) => {
+        if (this.isRebound(report)) this.getDeviceInfo();
+      }),
+    );
+  }
+
   /** Has the wall switches tell the cloud what they are bound to, one after the other. */
   refreshBindDevice(): void {
     const switches = this.uiData
       .getDevices()
       .filter(({ type }) => type.startsWith('BlemeshSwitch'));
-    const refresh = new Visit();
+    this.refresh.unsubscribe();
+    const refresh = (this.refresh = new Visit());
     this.visit.add(refresh);
     refresh.add(() => this.toast.hideToast());
     const show = (asked: number) => this.toast.showWaitToast(`${asked} / ${switches.length}`);
@@ -72,23 +85,20 @@ export class BleFreeSwitchComponent extends KeyPanel {
           this.home.multiBlegatewayControl(next.gateway ?? ''),
         );
         show(step);
-      } else if (step > switches.length + 1) {
-        // The last one has had its time to answer.
+      } else if (step === switches.length + 1) {
+        // The last one has answered, and the cloud gets its time to take that in.
+        this.toast.hideToast();
+      } else {
         refresh.unsubscribe();
         this.getDeviceInfo();
       }
     });
   }
 
-  protected override load(): void {
-    super.load();
-    if (this.device().id) this.getDeviceInfo();
-  }
-
   /** What a wall switch is bound to doesn't change when it is switched. */
-  protected override follows(report: DeviceRecord): boolean {
-    const isBound = this.deviceInfo().some((key) => key?.id === report.id);
-    return super.follows(report) || (isBound && !(report.payload as ChannelPayload)?.status);
+  private isRebound({ id, payload }: DeviceRecord): boolean {
+    const isBound = this.deviceInfo().some((key) => key?.id === id);
+    return isBound && !(payload as ChannelPayload | undefined)?.status;
   }
 
   private getDeviceInfo(): void {

@@ -1,6 +1,5 @@
 import { Directive, inject } from '@angular/core';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { MessageService } from '../../../service/helper/message.service';
 import type { Reading } from '../../../service/model/device';
 import { number } from '../../../utils/shape';
 import { DevicePanel } from '../panel-frame/device-panel';
@@ -9,14 +8,13 @@ import { DevicePanel } from '../panel-frame/device-panel';
 @Directive()
 export abstract class BreakerPanel extends DevicePanel {
   protected readonly toast = inject(CustomToastService);
-  private readonly reports = inject(MessageService);
 
   /** A notice that the breaker can't be reached is out of date as soon as it reports. */
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.visit.add(
-      this.reports.getMessage().subscribe(({ action, device }) => {
-        if (action === 'update_device' && device?.id === this.deviceId()) this.toast.hideToast();
+      this.reports.subscribe(({ id }) => {
+        if (id === this.deviceId()) this.toast.hideToast();
       }),
     );
   }

@@ -1,7 +1,7 @@
 import { Directive, type OnInit, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { Subscription } from 'rxjs';
+import { Subscription, filter, map } from 'rxjs';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -30,7 +30,14 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   protected readonly discover = inject(DiscoverHelperService);
   protected readonly uiData = inject(UIDataService);
   protected readonly home = inject(HomeService);
-  private readonly messages = inject(MessageService);
+  /** What the home hears of all its devices. */
+  protected readonly reports = inject(MessageService)
+    .getMessage()
+    .pipe(
+      filter(({ action }) => action === 'update_device'),
+      map(({ device }) => device),
+      filter((device) => !!device),
+    );
 
   /** Ends when the panel is left, also for a page that opens over it. */
   protected visit = new Visit();
@@ -58,8 +65,8 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     this.showSetting.set(this.canShowSetting());
     this.open();
     this.visit.add(
-      this.messages.getMessage().subscribe(({ action, device }) => {
-        if (action === 'update_device' && device && this.follows(device)) this.load();
+      this.reports.subscribe((report) => {
+        if (this.follows(report)) this.load();
       }),
     );
   }
