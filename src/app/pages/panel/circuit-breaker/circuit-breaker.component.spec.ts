@@ -55,6 +55,14 @@ describe('the lever of a circuit breaker', () => {
     expect(page.isClosed()).toBe(true);
   });
 
+  it('is where the breaker has it when the panel is opened again', () => {
+    road.leadsHome = false;
+    page.onToggleStatus();
+    page.ionViewWillLeave();
+    page.ionViewWillEnter();
+    expect(page.isClosed()).toBe(true);
+  });
+
   it('goes back at once when the command went nowhere', () => {
     road = { isOpen: false, leadsHome: false };
     const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');

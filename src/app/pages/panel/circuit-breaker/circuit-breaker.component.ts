@@ -45,6 +45,8 @@ const TRIP = 2;
 export class CircuitBreakerComponent extends BreakerPanel {
   private readonly api = inject(CmdApiService);
   private readonly status = computed(() => this.device().translate?.['Status']);
+  /** What the lever was last set by. */
+  private told?: object;
 
   readonly model = computed(() => MODELS[this.device().modelId ?? '']);
   readonly isTrippedByHand = computed(() => isSet(this.status()?.['Manual_Trip_Status']));
@@ -62,6 +64,11 @@ export class CircuitBreakerComponent extends BreakerPanel {
     })),
   );
 
+  override ionViewWillEnter(): void {
+    this.told = undefined;
+    super.ionViewWillEnter();
+  }
+
   onToggleStatus(): void {
     const device = this.device();
     if (this.discover.isDeviceOffline(device) || this.isTrippedByHand()) return;
@@ -76,14 +83,14 @@ export class CircuitBreakerComponent extends BreakerPanel {
   }
 
   /**
-   * What the finger has set holds until the breaker tells its status again: the measurements, which come
-   * more often, say nothing about that.
+   * What the finger has set holds until the breaker tells its status again, or the panel is opened again:
+   * the measurements, which come more often, say nothing about that.
    */
   protected override load(): void {
-    const before = this.status();
     super.load();
     const status = this.status();
-    if (status === before) return;
+    if (status === this.told) return;
+    this.told = status;
     if (isSet(status?.['Closed'])) this.isClosed.set(true);
     else if (isSet(status?.['Tripped'])) this.isClosed.set(false);
   }
