@@ -9,7 +9,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   workers: '50%',
-  retries: process.env['CI'] ? 1 : 0,
+  retries: process.env['CI'] ? 2 : 0,
   reporter: process.env['CI'] ? 'dot' : 'list',
   timeout: 60_000,
   expect: { timeout: 15_000 },
