@@ -8,7 +8,6 @@ import {
   computed,
   inject,
   input,
-  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -62,8 +61,6 @@ export class DashboardComponent implements OnInit {
   readonly showRooms = input(true);
   /** The room with which the page of a single room begins. */
   readonly currentRoom = input<Pick<RoomRecord, 'id'>>();
-  /** The id of the room that a swipe has led to, or that was just hidden or shown. */
-  readonly roomChange = output<string>();
 
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
@@ -192,11 +189,6 @@ export class DashboardComponent implements OnInit {
     this.navigator.navigateForward('/device/type', { roomId: this.current().id });
   }
 
-  protected onSlideChange(index: number): void {
-    this.onSelectRoom(this.slides()[index]);
-    this.roomChange.emit(this.current().id);
-  }
-
   /** Of a slide that can be seen. */
   protected cardsOn({ id }: RoomEntry): readonly Card[] | undefined {
     return id === this.current().id
@@ -266,10 +258,7 @@ export class DashboardComponent implements OnInit {
   private changeVisibility(change: (id: string) => Observable<Result | null>): void {
     if (!this.discover.canHomeEdit()) return;
     const { id } = this.current();
-    this.saver.save(change(id), { saved: 'set' }, () => {
-      this.initData();
-      this.roomChange.emit(id);
-    });
+    this.saver.save(change(id), { saved: 'set' }, () => this.initData());
   }
 
   private buildActions(): DropdownOption<string>[] {

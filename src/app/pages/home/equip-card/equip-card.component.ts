@@ -23,6 +23,7 @@ import { EventBusService } from '../../../service/event/event-bus.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import type { Card } from '../card-list';
 import type { OpenStatus } from '../open-status';
 import * as face from './card-face';
@@ -59,6 +60,7 @@ export class EquipCardComponent {
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
   private readonly reach = inject(DeviceReach);
+  private readonly widgets = inject(WidgetRefreshService);
 
   /** What the user has asked for, until the device says so itself. */
   private readonly asked = linkedSignal<OpenStatus, Status | undefined>({
@@ -126,6 +128,7 @@ export class EquipCardComponent {
     clearTimeout(this.patience);
     this.patience = setTimeout(() => this.asked.set(undefined), PATIENCE_MS);
     this.asked.set(status);
+    void this.widgets.refreshWidget();
   }
 
   private send(card: Readonly<Card>, payload: object): boolean {

@@ -1,0 +1,106 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
+import { TestHome } from '../../../../test-home';
+import { GlobalService } from '../../../service/helper/global.service';
+import { MessageService } from '../../../service/helper/message.service';
+import type { HomeSettings } from '../../../service/model/user-settings';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { UserInfoService } from '../../../service/user/user-info.service';
+import { LayoutSaver } from '../layout-saver';
+import { DashboardComponent } from './dashboard.component';
+
+describe('the dashboard', () => {
+  let test: TestHome;
+  let twoPanes: boolean;
+
+  const open = (settings: HomeSettings = {}) => {
+    TestBed.inject(UserInfoService).setUserSetting({ [test.sim.homeId]: settings });
+    const dashboard = TestBed.runInInjectionContext(() => new DashboardComponent());
+    dashboard.ngOnInit();
+    return dashboard;
+  };
+  const idOf = (room: string) => test.home.getRooms().find(({ name }) => name.endsWith(room))!.id;
+  const nameOf = (dashboard: DashboardComponent) => dashboard.current().name.slice(2);
+  const names = (dashboard: DashboardComponent) => dashboard.equipments().map(({ name }) => name);
+  const report = (device: string) => {
+    test.sim.change(test.idOf(device), { payload: { status: { 1: 0 } } });
+    vi.advanceTimersByTime(100);
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    twoPanes = false;
+    vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: twoPanes }));
+    TestBed.configureTestingModule({
+      providers: [
+        LayoutSaver,
+        { provide: ActivatedRoute, useValue: { snapshot: { params: {} } } },
+        { provide: NavigatorService, useValue: {} },
+      ],
+    });
+    test = new TestHome().open();
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+  });
+
+  it('opens with the first room, then where the user was last', () => {
+    expect(nameOf(open())).toBe('Living room');
+    test.home.currentRoomId = idOf('Kitchen');
+    expect(nameOf(open())).toBe('Kitchen');
+  });
+
+  it('opens with the favourites if the user wants it, unless they have a page beside it', () => {
+    expect(open({ defaultRoomId: 'common_device' }).current().id).toBe('-2');
+    twoPanes = true;
+    expect(nameOf(open({ defaultRoomId: 'common_device' }))).toBe('Living room');
+  });
+
+  it('opens with the overview if the user wants it, until a room is chosen', () => {
+    expect(open({ defaultRoomId: 'dashboard' }).isOverview()).toBe(true);
+    expect(open({ defaultRoomId: 'dashboard' }).isOverview()).toBe(false);
+  });
+
+  it('goes on to the first room when the one it shows is hidden', async () => {
+    test.home.currentRoomId = idOf('Kitchen');
+    const dashboard = open();
+    dashboard.hiddenRoom();
+    await vi.runAllTimersAsync();
+    expect(nameOf(dashboard)).toBe('Living room');
+  });
+
+  it('saves the order of the cards, device by device', async () => {
+    const saved = vi.fn(() => test.reply(() => undefined));
+    test.cloud['setRawDataService'] = saved;
+    const dashboard = open();
+    dashboard.onSort();
+    dashboard.equipments.update((cards) => cards.toReversed());
+    const order = dashboard.equipments().map(({ id }) => id);
+    dashboard.onConfirmSort();
+    await vi.runAllTimersAsync();
+    expect(saved).toHaveBeenCalledWith({
+      info: { [test.sim.homeId]: { deviceOrder: { [idOf('Living room')]: order } } },
+    });
+    expect(dashboard.equipments().map(({ id }) => id)).toEqual(order);
+  });
+
+  it('forgets moves that were not confirmed when a device reports, or the user cancels', () => {
+    const dashboard = open();
+    const before = names(dashboard);
+    for (const end of [() => report('Ceiling light'), () => dashboard.onCancelSort()]) {
+      dashboard.onSort();
+      dashboard.equipments.update((cards) => cards.toReversed());
+      end();
+      expect(names(dashboard)).toEqual(before);
+      expect(dashboard.isSorting()).toBe(false);
+    }
+  });
+
+  it('shows the room that was chosen in the overview', () => {
+    const dashboard = open();
+    dashboard.onViewRoom();
+    test.home.currentRoomId = idOf('Bathroom');
+    const messages = TestBed.inject(MessageService);
+    messages.sendMessage({ source: 'home', action: 'update' });
+    messages.sendMessage({ source: 'app', action: 'view_room' });
+    expect([nameOf(dashboard), dashboard.isOverview()]).toEqual(['Bathroom', false]);
+  });
+});
