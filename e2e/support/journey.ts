@@ -18,6 +18,8 @@ export interface Setting {
   home?: 'demo' | 'empty' | 'large';
   /** How many a large home has. */
   devices?: number;
+  /** Signs in somebody who has another phone already. */
+  guest?: Guest;
 }
 
 export interface Guest {
@@ -26,6 +28,11 @@ export interface Guest {
   password: string;
   userId: string;
   homeId: string;
+}
+
+interface House {
+  rooms: { deviceNames: Record<string, string> }[];
+  things: Record<string, { devices?: Record<string, { payload?: object }> }>;
 }
 
 /** The app on a phone of its own, with nothing stored yet. */
@@ -44,6 +51,17 @@ export class App {
     return this.signedIn;
   }
 
+  /** A device as it is in the house, by the name that its people gave it. */
+  async device(name: string): Promise<{ id: string; path: string; payload?: object }> {
+    const home = `homes/${this.guest.homeId}`;
+    const { rooms, things } = (await this.cloud.control('GET', home)) as House;
+    const [id] = rooms
+      .flatMap(({ deviceNames }) => Object.entries(deviceNames))
+      .find(([, each]) => each === name)!;
+    const { payload } = Object.values(things).find(({ devices }) => devices?.[id])!.devices![id]!;
+    return { id, path: `${home}/devices/${id}`, payload };
+  }
+
   /** Something happens on the phone: "resume", "pause", "backButton", "openUrl" … */
   async emit(event: string, data?: unknown): Promise<void> {
     await this.page.evaluate(([name, it]) => window.phone!.emit(name as string, it), [event, data]);
@@ -58,8 +76,11 @@ export class App {
     return this.page.evaluate(() => window.phone!.done);
   }
 
-  /** A finger goes over the screen by so many pixels, and lets go while it still moves. */
-  async swipe(x: number, y: number, by: { x?: number; y?: number }): Promise<void> {
+  /**
+   * A finger goes over the screen by so many pixels, and lets go while it still moves.
+   * @param hold how long it rests at both ends, as when it takes something along
+   */
+  async swipe(x: number, y: number, by: { x?: number; y?: number }, hold = 0): Promise<void> {
     const screen = await this.page.context().newCDPSession(this.page);
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
       screen.send('Input.dispatchTouchEvent', {
@@ -68,7 +89,9 @@ export class App {
           way === undefined ? [] : [{ x: x + (by.x ?? 0) * way, y: y + (by.y ?? 0) * way }],
       });
     await touch('touchStart', 0);
+    await this.page.waitForTimeout(hold);
     for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8);
+    await this.page.waitForTimeout(hold);
     await touch('touchEnd');
     await screen.detach();
   }
@@ -90,10 +113,19 @@ export const journey = test.extend<Fixtures>({
     const errors: string[] = [];
 
     await use(
-      async ({ phone, language = 'en', landscape = false, path = '/', home, devices } = {}) => {
+      async ({
+        phone,
+        language = 'en',
+        landscape = false,
+        path = '/',
+        home,
+        devices,
+        ...who
+      } = {}) => {
         const cloud = new TestClient({ address });
         const guest: Guest | undefined =
-          home && (await cloud.control('POST', 'accounts', { home, devices, language }));
+          who.guest ??
+          (home && (await cloud.control('POST', 'accounts', { home, devices, language })));
         const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
         const [width, height] = landscape ? [844, 390] : [390, 844];
         const context = await browser.newContext({

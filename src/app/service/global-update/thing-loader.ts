@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
@@ -61,7 +62,13 @@ export class ThingLoader {
     onDone?.();
     // Encrypting a large home takes longer than showing it.
     setTimeout(() => this.keep(homeId, reply));
-    this.user.initUserInfo((settings) => this.syncCollection(homeId, settings));
+    const known = this.user.getUserSetting();
+    this.user.initUserInfo((settings) => {
+      // The user has put the home in order on another phone.
+      if (!isEqual(known, settings))
+        this.messages.sendMessage({ source: 'home', action: 'update' });
+      this.syncCollection(homeId, settings);
+    });
   }
 
   private fail(homeId: string, code: number | undefined, onFail?: Callback): void {

@@ -1,7 +1,8 @@
 import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
-import { ChangeDetectionStrategy, Component, model } from '@angular/core';
+import { ChangeDetectionStrategy, Component, Injector, inject, model } from '@angular/core';
 import type { Card } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
+import { keepFocus } from '../keep-focus';
 
 /** Cards that can be put in order: by finger, or step by step with their arrows. */
 @Component({
@@ -33,10 +34,13 @@ import { EquipCardComponent } from '../equip-card/equip-card.component';
 export class CardSorterComponent {
   readonly cards = model.required<readonly Card[]>();
 
+  private readonly injector = inject(Injector);
+
   /** A finger that moves at once scrolls the list. */
   protected readonly startDelay = { touch: 180, mouse: 0 };
 
   protected move(from: number, to: number): void {
+    keepFocus(this.injector);
     const cards = [...this.cards()];
     moveItemInArray(cards, from, to);
     this.cards.set(cards);

@@ -1,5 +1,5 @@
 import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, Injector, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { hasTwoPanes } from '../../../platform/screen';
@@ -10,6 +10,7 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserService } from '../../../service/user.service';
 import { ShareModule } from '../../share/share.module';
 import { FAVOURITES } from '../dashboard/room-entries';
+import { keepFocus } from '../keep-focus';
 import { LayoutSaver } from '../layout-saver';
 import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
 
@@ -25,6 +26,7 @@ import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
 export class RoomComponent {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly injector = inject(Injector);
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly saver = inject(LayoutSaver);
@@ -61,6 +63,7 @@ export class RoomComponent {
   }
 
   onMove(floor: RoomFloor, from: number, to: number): void {
+    keepFocus(this.injector);
     const rooms = [...floor.rooms];
     moveItemInArray(rooms, from, to);
     this.floors.update((floors) =>

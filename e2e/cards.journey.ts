@@ -1,0 +1,122 @@
+import { type App, expect, journey } from './support/journey.ts';
+
+const dashboard = ({ page }: App) => page.locator('app-dashboard');
+const light = (app: App) => dashboard(app).getByRole('switch', { name: 'Kitchen light' });
+const cards = (app: App) => dashboard(app).locator('equip-card .name');
+const press = (app: App, name: string) =>
+  dashboard(app).getByRole('button', { name, exact: true }).click();
+const choose = (app: App, name: string) => app.page.getByRole('menuitem', { name }).click();
+const rooms = (app: App) => dashboard(app).getByRole('navigation').getByRole('button');
+const isSaved = ({ page }: App) =>
+  expect(page.getByRole('status').filter({ hasText: 'Change Success' })).toHaveCount(1);
+
+journey('switches a light from its card, and sees it switched at the wall', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await press(app, 'Kitchen');
+  await expect(light(app)).toBeChecked();
+  await light(app).tap();
+  await expect(light(app)).not.toBeChecked();
+  await expect
+    .poll(async () => (await app.device('Kitchen switch')).payload)
+    .toMatchObject({ status: { 1: 0 } });
+
+  const { path } = await app.device('Kitchen switch');
+  await app.cloud.control('POST', `${path}/operate`, { status: { 1: 1 } });
+  await expect(light(app)).toBeChecked();
+});
+
+journey('loses the network while a light is being switched', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await press(app, 'Kitchen');
+  await app.cloud.control('PUT', `homes/${app.guest.homeId}/faults`, { lateBy: 2000 });
+  await light(app).tap();
+  await expect(light(app)).not.toBeChecked();
+
+  await app.changePhone({ connection: 'none' });
+  await expect(dashboard(app).locator('equip-card').first()).toContainText('Offline');
+  await expect(light(app)).toHaveCount(0);
+  await app.shot('cards-no-network');
+
+  await app.changePhone({ connection: 'wifi' });
+  await expect(light(app)).not.toBeChecked();
+});
+
+for (const phone of ['android', 'ios'] as const) {
+  journey(`swipes from room to room on ${phone}`, async ({ open }) => {
+    const app = await open({ phone, home: 'demo' });
+    await expect(cards(app).first()).toHaveText('Ceiling light');
+    await app.swipe(340, 600, { x: -250 });
+    await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Kitchen');
+    await expect(light(app)).toBeInViewport();
+    await app.swipe(50, 600, { x: 250 });
+    await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Living room');
+    await expect(cards(app)).toHaveCount(8);
+  });
+}
+
+journey('puts cards and rooms in order, and finds them so on another phone', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  await expect(cards(app)).toHaveCount(8);
+  // A sensor that reports would end the sorting.
+  await app.cloud.control('PUT', `homes/${app.guest.homeId}/faults`, { silent: true });
+
+  await press(app, 'More');
+  await choose(app, 'Sort the list of devices');
+  const earlier = dashboard(app).getByRole('button', { name: 'Move back: Curtains' });
+  await expect(earlier).toBeVisible();
+  const first = (await cards(app).first().boundingBox())!;
+  await app.swipe(first.x + 40, first.y + 10, { x: 175 }, 400);
+  await expect(app.page.locator('.cdk-drag-preview')).toHaveCount(0);
+  await earlier.press('Enter');
+  await expect(earlier).toBeFocused();
+  const order = [
+    'Reading lamp',
+    'Ceiling light',
+    'Curtains',
+    'Air conditioner',
+    'Front door',
+    'Television socket',
+    'Motion sensor',
+    'Hall switch',
+  ];
+  await expect(cards(app)).toHaveText(order);
+  await press(app, 'Confirm');
+  await isSaved(app);
+
+  await press(app, 'Kitchen');
+  await press(app, 'More');
+  await choose(app, 'Do not display');
+  await expect(rooms(app).filter({ hasText: 'Kitchen' })).toHaveCount(0);
+
+  await press(app, 'Overview');
+  await press(app, 'Sort');
+  await press(app, 'Move forward: Dining room');
+  await press(app, 'OK');
+  await isSaved(app);
+
+  const other = await open({ phone: 'android', guest: app.guest });
+  await expect(rooms(other).nth(3)).toHaveText('Hallway');
+  await expect(rooms(other).filter({ hasText: 'Kitchen' })).toHaveCount(0);
+  await press(other, 'Living room');
+  await expect(cards(other)).toHaveText(order);
+});
+
+journey('looks into a hidden room, and shows it at home again', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await press(app, 'Kitchen');
+  await press(app, 'More');
+  await choose(app, 'Do not display');
+  await press(app, 'Overview');
+  await press(app, 'Kitchen Hidden');
+  const { page } = app;
+  await expect(page.getByRole('heading', { name: '1F·Kitchen' })).toBeVisible();
+  const detail = page.locator('app-room-detail');
+  await expect(detail.getByRole('switch', { name: 'Kitchen light' })).toBeVisible();
+  await detail.getByRole('button', { name: 'More' }).click();
+  await choose(app, 'Display in the homepage');
+  await expect(detail).toContainText('Shown');
+  await app.shot('room-detail');
+  await app.emit('backButton');
+  await press(app, 'Kitchen');
+  await expect(light(app)).toBeVisible();
+});
