@@ -13,6 +13,15 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
       }}
     </p>
   `,
+  styles: `
+    :host > p {
+      color: inherit;
+    }
+
+    p app-icon {
+      vertical-align: -4px;
+    }
+  `,
   imports: [IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: 'empty' },
