@@ -117,6 +117,8 @@ journey('looks into a hidden room, and shows it at home again', async ({ open })
   await expect(detail).toContainText('Shown');
   await app.shot('room-detail');
   await app.emit('backButton');
+  await expect(dashboard(app).getByRole('heading', { name: 'Overview' })).toBeVisible();
+  await app.emit('backButton');
   await press(app, 'Kitchen');
   await expect(light(app)).toBeVisible();
 });

@@ -125,7 +125,7 @@ journey(
 
     await page.setViewportSize({ width: 390, height: 844 });
     await expect(page.getByRole('heading', { name: 'Favorites' })).toBeHidden();
-    await page.locator('app-dashboard equip-card').filter({ hasText: 'Curtains' }).click();
-    await expect(page).toHaveURL(/\/device\/curtain;/);
+    await page.locator('app-dashboard equip-card').filter({ hasText: 'Motion sensor' }).click();
+    await expect(page).toHaveURL(/\/device\/pir-sensor;/);
   },
 );

@@ -30,6 +30,7 @@ export class HomeChoiceService {
   /** Makes the home the current one; its lock platform then waits for a sign-in, too. */
   change(home: StoredHome): void {
     this.home.setHomeInfo(home);
+    this.home.currentRoomId = undefined;
     this.security.clearsecurityData();
   }
 

@@ -1,6 +1,15 @@
 import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
-import { ChangeDetectionStrategy, Component, Injector, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  Injector,
+  inject,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Platform } from '@ionic/angular/platform';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { hasTwoPanes } from '../../../platform/screen';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -25,6 +34,7 @@ import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
 })
 export class RoomComponent {
   private readonly discover = inject(DiscoverHelperService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly home = inject(HomeService);
   private readonly injector = inject(Injector);
   private readonly messages = inject(MessageService);
@@ -40,6 +50,7 @@ export class RoomComponent {
   protected readonly dragDelay = { touch: 180, mouse: 0 };
 
   constructor() {
+    this.followBackButton();
     this.initData();
     this.messages
       .getMessage()
@@ -97,6 +108,16 @@ export class RoomComponent {
   onBackHome(): void {
     this.messages.sendMessage({ source: 'home', action: 'update' });
     this.messages.sendMessage({ source: 'app', action: 'view_room' });
+  }
+
+  /** The phone's back button would close the app: for that, this is still the home page. */
+  private followBackButton(): void {
+    const presses = inject(Platform).backButton.subscribeWithPriority(1, (passOn) => {
+      if (!this.element.offsetParent) passOn();
+      else if (this.isSorting()) this.onCancelSort();
+      else this.onBackHome();
+    });
+    inject(DestroyRef).onDestroy(() => presses.unsubscribe());
   }
 
   private goTo(entryId: string): void {
