@@ -41,11 +41,12 @@ journey('trips a breaker, and can’t close one that was tripped by hand', async
 });
 
 journey('looks at a year of energy', async ({ open }) => {
-  const app = await open({ phone: 'android', home: 'demo', path: '/playground/one' });
+  const app = await open({ phone: 'android', home: 'demo' });
   const { page } = app;
-  const socket = await idOf(app, 'Television socket');
-  await page.getByLabel('Address').fill(`/device/sps-electricity-consumption;id=${socket}`);
-  await page.getByRole('button', { name: 'go', exact: true }).click();
+  await page.getByRole('button', { name: 'Children' }).click();
+  await page.getByRole('button', { name: 'Night light socket' }).click();
+  await app.shot('smart-socket');
+  await page.getByRole('button', { name: 'Electricity consumption today' }).click();
   await expect(page.getByRole('row')).toHaveCount(7);
   await page.getByRole('button', { name: 'Year' }).click();
   await expect(page.getByRole('row')).toHaveCount(12);

@@ -22,7 +22,10 @@ export const panels: Routes = [
       import('./dimmer-switch/dimmer-switch.component').then((m) => m.DimmerSwitchComponent),
   },
   { path: 'socket', ...toCome },
-  { path: 'sps', ...toCome },
+  {
+    path: 'sps',
+    loadComponent: () => import('./sps/sps.component').then((m) => m.SPSComponent),
+  },
   { path: 'track-socket', ...toCome },
   {
     path: 'circuit-breaker',
