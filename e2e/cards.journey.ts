@@ -107,6 +107,8 @@ journey('looks into a hidden room, and shows it at home again', async ({ open })
   await press(app, 'More');
   await choose(app, 'Do not display');
   await press(app, 'Overview');
+  await app.emit('backButton');
+  await press(app, 'Overview');
   await press(app, 'Kitchen Hidden');
   const { page } = app;
   await expect(page.getByRole('heading', { name: '1F·Kitchen' })).toBeVisible();
@@ -115,9 +117,10 @@ journey('looks into a hidden room, and shows it at home again', async ({ open })
   await detail.getByRole('button', { name: 'More' }).click();
   await choose(app, 'Display in the homepage');
   await expect(detail).toContainText('Shown');
+  await detail.getByRole('button', { name: 'Overview' }).click();
+  await detail.getByRole('button', { name: 'Bathroom' }).click();
+  await expect(page.getByRole('heading', { name: '2F·Bathroom' })).toBeVisible();
   await app.shot('room-detail');
-  await app.emit('backButton');
-  await expect(dashboard(app).getByRole('heading', { name: 'Overview' })).toBeVisible();
   await app.emit('backButton');
   await press(app, 'Kitchen');
   await expect(light(app)).toBeVisible();

@@ -242,7 +242,7 @@ export class DashboardComponent implements OnInit {
   }
 
   private wantedId(): string | undefined {
-    if (!this.showRooms()) {
+    if (!this.showRooms() && !this.isOverview()) {
       return this.isFavourites() ? this.currentRoom()?.id : this.current().id;
     }
     const opensFavourites =

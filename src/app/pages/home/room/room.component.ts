@@ -100,8 +100,10 @@ export class RoomComponent {
     else this.navigator.navigateForward('/myHome/room_detail', { floor, roomId: id });
   }
 
+  /** Only the home page has them. */
   onViewCommonEquip(): void {
     this.goTo(FAVOURITES.id);
+    if (!this.navigator.isActive('/myHome')) this.navigator.navigateBack('/myHome');
   }
 
   /** The dashboard first takes up the chosen room, then shows it. */
