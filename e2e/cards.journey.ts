@@ -48,6 +48,8 @@ for (const phone of ['android', 'ios'] as const) {
     await app.swipe(340, 600, { x: -250 });
     await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Kitchen');
     await expect(light(app)).toBeInViewport();
+    // At rest, only this room has cards.
+    await expect(cards(app)).toHaveCount(7);
     await app.swipe(50, 600, { x: 250 });
     await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Living room');
     await expect(cards(app)).toHaveCount(8);

@@ -12,13 +12,12 @@ import { phoneKind } from '../platform/phone';
 
 /**
  * Slides side by side, one of them in sight; a swipe moves on to the next:
- * `<div appSlides #track="slides" [(index)]="index">` around elements that fill it.
+ * `<div appSlides [(index)]="index">` around elements that fill it.
  * The phone itself moves them. On Android the index changes as soon as the next slide has won, on iOS
  * when it has come to rest; a browser without touch screen has only what moves the index.
  */
 @Directive({
   selector: '[appSlides]',
-  exportAs: 'slides',
   host: { class: 'slides', '[class.swiped]': "kind !== 'web'", '(scroll)': 'follow()' },
 })
 export class SlidesDirective {

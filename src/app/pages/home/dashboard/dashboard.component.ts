@@ -99,7 +99,6 @@ export class DashboardComponent implements OnInit {
     () => this.isOnline() && ![FAVOURITES.id, ALL_DEVICES].includes(this.current().id),
   );
   protected readonly actions = computed(() => this.buildActions());
-  protected readonly isEnglish = computed(() => !!this.current() && this.texts.language === 'en');
 
   private readonly track = viewChild(SlidesDirective);
   private readonly tabs = viewChild<ElementRef<HTMLElement>>('tabs');
@@ -110,6 +109,11 @@ export class DashboardComponent implements OnInit {
     const entry = index === undefined ? undefined : this.slides()[index];
     return entry && { id: entry.id, cards: this.cardsOf(entry, this.otherList) };
   });
+
+  /** English takes more room. */
+  protected get menuSize(): 'large' | 'normal' {
+    return this.texts.language === 'en' ? 'large' : 'normal';
+  }
 
   constructor() {
     afterRenderEffect(() => this.index() >= 0 && this.showTab());
@@ -191,11 +195,9 @@ export class DashboardComponent implements OnInit {
 
   /** Of a slide that can be seen. */
   protected cardsOn({ id }: RoomEntry): readonly Card[] | undefined {
-    return id === this.current().id
-      ? this.equipments()
-      : this.other()?.id === id
-        ? this.other()?.cards
-        : undefined;
+    if (id === this.current().id) return this.equipments();
+    const other = this.other();
+    return other?.id === id ? other.cards : undefined;
   }
 
   private onMessage(message: AppMessage): void {
