@@ -7,7 +7,7 @@ import { RoomPictureComponent } from '../../components/room-picture/room-picture
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
-import { LinkedPanel } from '../../root/linked-panel';
+import { LinkedPanel } from '../../shell/linked-panel';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { CommonService } from '../../service/common.service';

@@ -1,7 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../../test-home';
 import { simulatedPhone } from '../../../platform/simulated/phone';
-import { AlarmRule } from '../../../root/alarm-rule';
+import { AlarmRule } from '../../../shell/alarm-rule';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { MessageService } from '../../../service/helper/message.service';
