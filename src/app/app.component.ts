@@ -4,20 +4,20 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { environment } from '../environments/environment';
 import { KeyboardInput } from './components/secure-keyboard/keyboard-input';
 import { ToastWidgetComponent } from './components/toast-widget/toast-widget.component';
+import { EventBusService } from './service/event/event-bus.service';
+import { LogService } from './service/log.service';
+import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
+import { NavigatorService } from './service/navigator/navigator.service';
+import { FirstPage } from './service/navigator/preload-when-idle';
+import { PhoneKeyboardService } from './service/phone-keyboard.service';
+import { StorageService } from './service/storage.service';
+import { TextService } from './service/text.service';
+import { UserService } from './service/user.service';
 import { BackButton } from './shell/back-button';
 import { Background } from './shell/background';
 import { DeepLinks } from './shell/deep-links';
 import { RootListenersComponent } from './shell/root-listeners.component';
 import { StatusBar } from './shell/status-bar';
-import { EventBusService } from './service/event/event-bus.service';
-import { LogService } from './service/log.service';
-import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
-import { NavigatorService } from './service/navigator/navigator.service';
-import { PhoneKeyboardService } from './service/phone-keyboard.service';
-import { FirstPage } from './service/navigator/preload-when-idle';
-import { StorageService } from './service/storage.service';
-import { TextService } from './service/text.service';
-import { UserService } from './service/user.service';
 
 /** The root of all screens: created once, it lives for the whole run. */
 @Component({

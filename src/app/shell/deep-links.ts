@@ -44,7 +44,7 @@ export class DeepLinks {
       this.launch.clearFromQSInfo();
       this.navigator.navigateForward(page);
     } else {
-      const { LinkedPanel } = await import('./linked-panel');
+      const { LinkedPanel } = await import('../service/linked-panel');
       this.injector.get(LinkedPanel).open(info);
     }
   }

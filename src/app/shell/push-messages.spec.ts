@@ -4,7 +4,7 @@ import { simulatedPhone } from '../platform/simulated/phone';
 import { HomeService } from '../service/home.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
-import { LinkedPanel } from './linked-panel';
+import { LinkedPanel } from '../service/linked-panel';
 import { PushMessages } from './push-messages';
 
 /** What the app did, in words. */

@@ -11,7 +11,7 @@ import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
 import { UserService } from '../service/user.service';
 import { parseJson } from '../utils/parse-json';
-import { LinkedPanel } from './linked-panel';
+import { LinkedPanel } from '../service/linked-panel';
 
 /** What a notice of the cloud, or of the lock platform, says to the app. */
 interface NoticeContent {

@@ -7,7 +7,6 @@ import { RoomPictureComponent } from '../../components/room-picture/room-picture
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
-import { LinkedPanel } from '../../shell/linked-panel';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { CommonService } from '../../service/common.service';
@@ -21,6 +20,7 @@ import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { LINKED_PAGES } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
+import { LinkedPanel } from '../../service/linked-panel';
 import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -112,9 +112,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     }
   }
 
-  /** @param manual a home that the user chose makes a link's target pointless */
-  onChangeHome(homeId: string, manual = true): void {
-    if (manual) this.home.clearFromQSInfo();
+  /** A home that the user chose makes a link's target pointless. */
+  onChangeHome(homeId: string): void {
+    this.home.clearFromQSInfo();
     this.choice.change({ homeId });
     this.loadHomes();
   }

@@ -27,16 +27,12 @@ export function firmwareEntries(items: readonly ForcedUpgradeItem[], home: Home)
     .filter(isGateway)
     .map((item) => entry(item, home.getDeviceDefaultName(item.type) ?? item.type, home));
 
-  const devices = items
-    .filter((item) => !isGateway(item))
-    .flatMap((item) => {
-      const device = home.getDeviceById(item.id);
-      return device?.alive ? [{ item, device }] : [];
-    });
-  home.updateEquipmentsName(devices.map(({ device }): DeviceRecord => device));
+  const upgradable = items.filter((item) => !isGateway(item) && home.getDeviceById(item.id)?.alive);
+  const devices = upgradable.map(({ id }): DeviceRecord => home.getDeviceById(id)!);
+  home.updateEquipmentsName(devices);
   return [
     ...gateways,
-    ...devices.map(({ item, device }) => entry(item, device.name ?? item.type, home)),
+    ...upgradable.map((item, place) => entry(item, devices[place].name ?? item.type, home)),
   ];
 }
 

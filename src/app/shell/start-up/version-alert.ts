@@ -11,9 +11,13 @@ export class VersionAlert {
   private readonly texts = inject(TextService);
   private readonly update = inject(UpdateService);
   private alert?: HTMLIonAlertElement;
+  private isOpen = false;
 
   /** `onRefused` runs when the user does without an update that may be refused. */
   async show(isForced: boolean, onRefused: () => void): Promise<void> {
+    // The check runs again with each home that is loaded, until the user has answered.
+    if (this.isOpen) return;
+    this.isOpen = true;
     const refuse = { text: this.texts.get('cancel'), role: 'cancel', handler: onRefused };
     this.alert = await this.alerts.create({
       mode: 'ios',
@@ -22,6 +26,8 @@ export class VersionAlert {
       buttons: [...(isForced ? [] : [refuse]), this.button('common.confirm', () => this.upgrade())],
     });
     await this.alert.present();
+    await this.alert.onDidDismiss();
+    this.isOpen = false;
   }
 
   private upgrade(): void {

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { EventBusService } from '../service/event/event-bus.service';
-import { HomeService } from '../service/home.service';
-import { NavigatorService } from '../service/navigator/navigator.service';
+import { EventBusService } from './event/event-bus.service';
+import { HomeService } from './home.service';
+import { NavigatorService } from './navigator/navigator.service';
 import { LinkedPanel } from './linked-panel';
-import { parseLink } from './parse-link';
+import { parseLink } from '../shell/parse-link';
 
 it('opens a linked lock only through its gate, once that is there', () => {
   const navigator = { isActive: () => false, navigateForward: vi.fn() };

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { EventBusService } from '../service/event/event-bus.service';
-import { HomeService } from '../service/home.service';
-import { LaunchTarget, type QuickStartInfo } from '../service/home/launch-target';
-import { NavigatorService } from '../service/navigator/navigator.service';
+import { EventBusService } from './event/event-bus.service';
+import { HomeService } from './home.service';
+import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
+import { NavigatorService } from './navigator/navigator.service';
 
 /** Opens the page of the device that a link or a notice names. */
 @Injectable({ providedIn: 'root' })
