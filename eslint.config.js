@@ -29,7 +29,7 @@ const above = {
 
 const oneWay = Object.entries(above).map(([layer, folders]) => ({
   files: [`src/app/${layer}/**/*.ts`],
-  ignores: ['**/*.spec.ts'],
+  ignores: ['**/*.{spec,test}.ts'],
   rules: {
     '@typescript-eslint/no-restricted-imports': [
       'error',
@@ -62,7 +62,7 @@ export default tseslint.config(
   },
   {
     files: ['src/**/*.ts'],
-    ignores: ['**/*.spec.ts'],
+    ignores: ['**/*.{spec,test}.ts'],
     rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }] },
   },
   ...oneWay,

@@ -1,9 +1,13 @@
 import { defineConfig } from 'vitest/config';
 
-/** What runs in Node.js: the simulator's tests and the checks of the whole app. `ng test` runs the rest. */
+/**
+ * What runs in plain Node.js, as `*.test.ts`: the app's rules that need no Angular, the simulator, and the
+ * checks of the whole app. `ng test` runs the rest, as `*.spec.ts`.
+ */
 export default defineConfig({
+  define: { SIMULATED_PHONE: 'true' },
   test: {
-    include: ['simulator/**/*.test.ts', 'tools/**/*.test.ts'],
+    include: ['{src,simulator,tools}/**/*.test.ts'],
     globals: true,
     restoreMocks: true,
     testTimeout: 30_000,

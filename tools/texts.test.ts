@@ -73,7 +73,7 @@ describe('the text tables', () => {
 
   it('hold every text that the app asks for', () => {
     const files = readdirSync('src/app', { encoding: 'utf8', recursive: true })
-      .filter((path) => /(?<!\.spec)\.(ts|html)$/.test(path))
+      .filter((path) => /(?<!\.spec|\.test)\.(ts|html)$/.test(path))
       .map((path) => `src/app/${path}`);
     const missing = files.flatMap((path) =>
       (path.endsWith('.html') ? keysInTemplate(readFileSync(path, 'utf8')) : keysInCode(path))

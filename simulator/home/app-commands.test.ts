@@ -4,7 +4,7 @@ import * as devices from '../../src/app/service/cmd/commands/devices';
 import * as locks from '../../src/app/service/cmd/commands/locks';
 import * as sockets from '../../src/app/service/cmd/commands/sockets';
 import { deviceReports } from '../../src/app/service/cmd/device-reports';
-import type { CmdBody, CmdRecord } from '../../src/app/service/models/cmd-body';
+import type { CmdBody, CmdRecord } from '../../src/app/service/model/cmd-body';
 import { commandIn, reportMessage } from '../broker/cloud-messages.ts';
 import { execute } from './commands.ts';
 import type { Payload } from './records.ts';

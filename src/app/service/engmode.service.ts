@@ -8,7 +8,7 @@ import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { EditingScene, LinkageRecord } from './model/scene';
 import type { TemplateRoom } from './model/template';
-import { type ReplyEvent, reportedIn } from './models/reply-event';
+import { type ReplyEvent, reportedIn } from './model/reply-event';
 
 /** The gateway that an installer works with. */
 export interface InstalledGateway {

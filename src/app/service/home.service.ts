@@ -21,7 +21,7 @@ import type { DeviceRecord, MainGateway } from './model/device';
 import type { HomeRecord, MemberRecord, RoomImage, RoomRecord } from './model/home';
 import type { IotToken } from './model/iot-token';
 import type { LockKeyKind } from './model/lock';
-import type { ReplyEvent } from './models/reply-event';
+import type { ReplyEvent } from './model/reply-event';
 import { UserInfoService } from './user/user-info.service';
 
 type Callback = () => void;

@@ -15,7 +15,7 @@ import type {
   SceneStep,
   SecurityAutomation,
 } from './model/scene';
-import type { ReplyEvent } from './models/reply-event';
+import type { ReplyEvent } from './model/reply-event';
 import { SecurityService } from './security.service';
 import { TextService } from './text.service';
 import { UserInfoService } from './user/user-info.service';

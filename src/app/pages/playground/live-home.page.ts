@@ -7,7 +7,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeService } from '../../service/home.service';
 import type { DeviceRecord } from '../../service/model/device';
-import type { ReplyEvent } from '../../service/models/reply-event';
+import type { ReplyEvent } from '../../service/model/reply-event';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 

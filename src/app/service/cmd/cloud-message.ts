@@ -1,7 +1,7 @@
 import { parseJson } from '../../utils/parse-json';
 import { CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
-import { isCmdRecord, type CmdBody, type CmdRecord } from '../models/cmd-body';
-import type { ReplyEvent } from '../models/reply-event';
+import { isCmdRecord, type CmdBody, type CmdRecord } from '../model/cmd-body';
+import type { ReplyEvent } from '../model/reply-event';
 
 /** From whom a command goes out, and to where when it names no gateway. */
 export interface Sender {

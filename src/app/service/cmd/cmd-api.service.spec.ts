@@ -3,7 +3,7 @@ import type { Mock } from 'vitest';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { CustomToastService } from '../custom-toast.service';
 import { LogService } from '../log.service';
-import type { CmdBody, CmdRecord } from '../models/cmd-body';
+import type { CmdBody, CmdRecord } from '../model/cmd-body';
 import { UserInfoService } from '../user/user-info.service';
 import { type Sender, writeMessage } from './cloud-message';
 import { CmdApiService } from './cmd-api.service';

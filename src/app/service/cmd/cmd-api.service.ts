@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { vibrate } from '../../platform/vibration';
 import { CustomToastService } from '../custom-toast.service';
 import { LogService } from '../log.service';
-import type { CmdBody, CmdRecord } from '../models/cmd-body';
+import type { CmdBody, CmdRecord } from '../model/cmd-body';
 import { UserInfoService } from '../user/user-info.service';
 import { CmdService } from './cmd.service';
 import * as devices from './commands/devices';

@@ -5,7 +5,7 @@ import { CmdCustomEvent, CmdMassiveEvent, CmdMgrEvent } from '../event/cmd-event
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
-import type { ReplyEvent } from '../models/reply-event';
+import type { ReplyEvent } from '../model/reply-event';
 import { CmdApiService } from './cmd-api.service';
 
 /** 1: the home shows the effect; 0: it didn't in time; -1: no transport took the command. */

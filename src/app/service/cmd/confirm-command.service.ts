@@ -4,7 +4,7 @@ import { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
-import type { ReplyEvent } from '../models/reply-event';
+import type { ReplyEvent } from '../model/reply-event';
 import { type DeviceReport, deviceReports } from './device-reports';
 
 export interface ConfirmedCommand<T> {

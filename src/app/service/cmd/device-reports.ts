@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '../model/device';
-import type { ReplyEvent } from '../models/reply-event';
+import type { ReplyEvent } from '../model/reply-event';
 
 /** The changed part of a device's state; null for a device that was removed. */
 export type DeviceReport = Partial<DeviceRecord> | null;

@@ -1,6 +1,6 @@
 import { parseJson } from '../../utils/parse-json';
-import type { CmdBody } from '../models/cmd-body';
-import type { ReplyEvent } from '../models/reply-event';
+import type { CmdBody } from '../model/cmd-body';
+import type { ReplyEvent } from '../model/reply-event';
 
 /** The text frame that takes a command to a gateway. */
 export function writeFrame(command: CmdBody, serialNo: string | null, clientToken: string): string {

@@ -1,9 +1,9 @@
 import type { EventBusService } from '../event/event-bus.service';
 import { CmdCustomEvent, CmdNetEvent } from '../event/cmd-events';
 import type { LogService } from '../log.service';
-import type { CmdBody, CmdRecord } from '../models/cmd-body';
-import { NetStatus, type TransportModel } from '../models/net-status';
-import type { ReplyEvent } from '../models/reply-event';
+import type { CmdBody, CmdRecord } from '../model/cmd-body';
+import { NetStatus, type TransportModel } from '../model/net-status';
+import type { ReplyEvent } from '../model/reply-event';
 import type { StorageService } from '../storage.service';
 import type { Sockets } from './sockets';
 

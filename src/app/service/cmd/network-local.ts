@@ -1,5 +1,5 @@
-import { isCmdRecord, type CmdBody, type CmdRecord } from '../models/cmd-body';
-import { NetStatus } from '../models/net-status';
+import { isCmdRecord, type CmdBody, type CmdRecord } from '../model/cmd-body';
+import { NetStatus } from '../model/net-status';
 import { readFrame, writeFrame } from './local-frame';
 import type { LocalSocket, SocketHandlers } from './local-socket';
 import { NetworkBase } from './network-base';

@@ -1,5 +1,5 @@
-import type { CmdBody, CmdRecord } from '../models/cmd-body';
-import { NetStatus } from '../models/net-status';
+import type { CmdBody, CmdRecord } from '../model/cmd-body';
+import { NetStatus } from '../model/net-status';
 import type { IotToken } from '../model/iot-token';
 import type { BrokerConnection } from './broker-client';
 import { readMessage, writeMessage } from './cloud-message';

@@ -1,4 +1,4 @@
-import { NetStatus } from '../models/net-status';
+import { NetStatus } from '../model/net-status';
 import type { TransportServices } from './network-base';
 import { NetworkLocal } from './network-local';
 

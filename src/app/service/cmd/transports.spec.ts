@@ -5,7 +5,7 @@ import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
 import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
-import { CmdBody, type CmdRecord } from '../models/cmd-body';
+import { CmdBody, type CmdRecord } from '../model/cmd-body';
 import { StorageService } from '../storage.service';
 import { CmdService } from './cmd.service';
 import { FakeSockets } from './fake-sockets';

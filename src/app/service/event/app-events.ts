@@ -1,6 +1,6 @@
 import type { AppMessage } from '../helper/message.service';
 import type { DeviceRecord } from '../model/device';
-import type { NetStatus } from '../models/net-status';
+import type { NetStatus } from '../model/net-status';
 
 /**
  * The app's own topics on the event bus, with what each carries. Subsystems add their topics here.

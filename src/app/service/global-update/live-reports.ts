@@ -5,7 +5,7 @@ import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '..
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
-import type { ReplyEvent } from '../models/reply-event';
+import type { ReplyEvent } from '../model/reply-event';
 import { ThingLoader } from './thing-loader';
 
 /** Hands each report of the home to those who keep what it tells. */

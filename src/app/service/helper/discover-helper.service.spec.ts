@@ -4,7 +4,7 @@ import { CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
 import type { DeviceRecord, MainGateway } from '../model/device';
-import { NetStatus, type NetModel } from '../models/net-status';
+import { NetStatus, type NetModel } from '../model/net-status';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
 import { DiscoverHelperService } from './discover-helper.service';

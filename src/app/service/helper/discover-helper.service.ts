@@ -3,7 +3,7 @@ import { CustomToastService } from '../custom-toast.service';
 import { infraredType, isSpsDevice, isZigbeeDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import type { DeviceRecord } from '../model/device';
-import { NetStatus } from '../models/net-status';
+import { NetStatus } from '../model/net-status';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
 import { ConnectivityManager } from './connectivity-manager';

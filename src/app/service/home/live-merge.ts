@@ -5,7 +5,7 @@ import { getDeviceIcon } from '../device/icons';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
 import type { DeviceRecord } from '../model/device';
-import { type ReplyEvent, reportedIn } from '../models/reply-event';
+import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { DeviceIntake } from './device-intake';
 import { HUB_ID, delDevice, mergeHub, setSubGateways } from './devices';
 import { HOME_MODEL } from './home-model.token';

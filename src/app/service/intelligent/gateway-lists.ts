@@ -3,7 +3,7 @@ import { changedList, toldEntries } from '../../utils/changed-list';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { type MessageAction, MessageService } from '../helper/message.service';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
-import { type ReplyEvent, reportedIn } from '../models/reply-event';
+import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { SecurityService } from '../security.service';
 import { isSecurityAutomation } from './editing-form';
 

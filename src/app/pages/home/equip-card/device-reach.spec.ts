@@ -4,7 +4,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
-import type { NetModel } from '../../../service/models/net-status';
+import type { NetModel } from '../../../service/model/net-status';
 import { DeviceReach } from './device-reach';
 
 interface Home {

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
-import type { ReplyEvent } from '../../../service/models/reply-event';
+import type { ReplyEvent } from '../../../service/model/reply-event';
 import { getDeviceDisplayName } from '../../../utils/device-icon-util';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';

@@ -1,5 +1,5 @@
 import { CmdGatewayEvent } from '../../event/cmd-events';
-import { CmdBody } from '../../models/cmd-body';
+import { CmdBody } from '../../model/cmd-body';
 
 /** Commands to the gateway itself: its network, its clock, its life. */
 

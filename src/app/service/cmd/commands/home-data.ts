@@ -1,5 +1,5 @@
 import { CmdMgrEvent, CmdSecurityEvent } from '../../event/cmd-events';
-import { CmdBody } from '../../models/cmd-body';
+import { CmdBody } from '../../model/cmd-body';
 
 /**
  * Commands about what the main gateway keeps of the home: rooms, scenes, automations, linkages, armed ranges.

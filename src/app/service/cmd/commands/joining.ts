@@ -1,7 +1,7 @@
 import { recoverDeviceType } from '../../device/show-type';
 import { CmdMassiveEvent, CmdMgrEvent } from '../../event/cmd-events';
 import type { DeviceRecord } from '../../model/device';
-import { CmdBody } from '../../models/cmd-body';
+import { CmdBody } from '../../model/cmd-body';
 
 /** Commands that let new devices into the gateway's network, one by one or many at once. */
 

@@ -1,7 +1,7 @@
 import { recoverDeviceType } from '../../device/show-type';
 import { CmdMgrEvent } from '../../event/cmd-events';
 import type { DeviceRecord } from '../../model/device';
-import { CmdBody, type CmdRecord } from '../../models/cmd-body';
+import { CmdBody, type CmdRecord } from '../../model/cmd-body';
 
 /** Commands that a lock or a touch panel carries out itself. */
 

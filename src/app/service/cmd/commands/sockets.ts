@@ -1,6 +1,6 @@
 import { CmdMgrEvent } from '../../event/cmd-events';
 import type { DeviceRecord } from '../../model/device';
-import type { CmdRecord } from '../../models/cmd-body';
+import type { CmdRecord } from '../../model/cmd-body';
 
 /** Commands to smart sockets, to the Bluetooth devices that they serve, and to Wi-Fi products. */
 

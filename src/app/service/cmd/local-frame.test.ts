@@ -1,4 +1,4 @@
-import { CmdBody } from '../models/cmd-body';
+import { CmdBody } from '../model/cmd-body';
 import { readFrame, writeFrame } from './local-frame';
 
 describe('a frame to a gateway', () => {

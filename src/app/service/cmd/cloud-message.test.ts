@@ -1,4 +1,4 @@
-import { CmdBody, type CmdRecord } from '../models/cmd-body';
+import { CmdBody, type CmdRecord } from '../model/cmd-body';
 import { readMessage, writeMessage } from './cloud-message';
 
 const sender = { homeId: '42', serialNo: 'GW1', clientToken: 'APP-phone' };
