@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../../test-home';
 import { simulatedPhone } from '../../../platform/simulated/phone';
+import { statusBarHeight } from '../../../platform/status-bar';
 import { AlarmRule } from '../../../shell/alarm-rule';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -172,8 +173,8 @@ describe('the alarm', () => {
     raise();
     at.sim.clearAlarm();
     vi.runAllTimers();
-    vi.useRealTimers();
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    // The plug-in is loaded when it is first asked, and answers in the order of the questions.
+    await statusBarHeight();
     const done = simulatedPhone().done.filter(([what]) => what === 'statusBarStyle');
     expect(done.map(([, how]) => (how as { style: string }).style)).toEqual(styles);
   });
