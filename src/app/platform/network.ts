@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import type { ConnectionStatus, ConnectionType, NetworkPlugin } from '@capacitor/network';
 import { listen, phonePlugin } from './phone';
 
@@ -7,13 +8,16 @@ export const network = phonePlugin<NetworkPlugin>(
   SIMULATED_PHONE && (() => import('./simulated/network').then((m) => new m.SimulatedNetwork())),
 );
 
-let current: ConnectionType = 'unknown';
-const take = ({ connectionType }: ConnectionStatus) => (current = connectionType);
+const current = signal<ConnectionType>('unknown');
+const take = ({ connectionType }: ConnectionStatus) => {
+  current.set(connectionType);
+  return connectionType;
+};
 network.getStatus().then(take, () => undefined);
 listen(network, 'networkStatusChange', take);
 
 /** "none" for a phone without any connection, "unknown" until the phone has answered. */
-export const connectionType = (): ConnectionType => current;
+export const connectionType = (): ConnectionType => current();
 
 /** Returns the operation that stops listening. */
 export const onConnectionChange = (receiver: (type: ConnectionType) => void) =>

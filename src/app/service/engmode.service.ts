@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
+import { makeLive } from '../utils/live';
 import { DEVICE_GROUPS } from './device/device-types';
 import { TrialHome } from './engmode/trial-home';
 import { EventBusService } from './event/event-bus.service';
@@ -21,42 +22,43 @@ export interface InstalledGateway {
 @Injectable({ providedIn: 'root' })
 export class EngmodeService {
   private readonly messages = inject(MessageService);
-  private home = this.newHome();
-  private gatewayInfo: InstalledGateway = {};
-  private inEngMode = false;
-  private isTrial = false;
+  private readonly home = signal(this.newHome());
+  private readonly gatewayInfo = signal<InstalledGateway>({});
+  private readonly inEngMode = signal(false);
+  private readonly isTrial = signal(false);
 
   /** The template that the installer is building or installing. */
   toInstallRooms: TemplateRoom[] = [];
   toInstallDevices: DeviceRecord[] = [];
 
   constructor() {
+    makeLive(this, ['toInstallRooms', 'toInstallDevices']);
     inject(EventBusService).subscribe('signed_out', () => {
-      this.home = this.newHome();
-      this.gatewayInfo = {};
+      this.home.set(this.newHome());
+      this.gatewayInfo.set({});
       this.toInstallRooms = [];
       this.toInstallDevices = [];
     });
   }
 
   checkIfInEngMode(): boolean {
-    return this.inEngMode;
+    return this.inEngMode();
   }
 
   setInEngmode(): void {
-    this.inEngMode = true;
+    this.inEngMode.set(true);
   }
 
   clearInEngmode(): void {
-    this.inEngMode = false;
+    this.inEngMode.set(false);
   }
 
   getIsTrial(): boolean {
-    return this.isTrial;
+    return this.isTrial();
   }
 
   setIsTrial(isTrial: boolean): void {
-    this.isTrial = isTrial;
+    this.isTrial.set(isTrial);
   }
 
   getToInstallRooms(): TemplateRoom[] {
@@ -70,45 +72,45 @@ export class EngmodeService {
   // The home as its gateway tells it. What is read is yours.
 
   getDevices(): DeviceRecord[] {
-    return structuredClone([...this.home.devices]);
+    return structuredClone([...this.home().devices]);
   }
 
   getDeviceById(id: string): DeviceRecord | undefined {
-    return structuredClone(this.home.devices.find((device) => device.id === id));
+    return structuredClone(this.home().devices.find((device) => device.id === id));
   }
 
   hasSensorDevice(): boolean {
     const sensors: readonly string[] = DEVICE_GROUPS.sensor;
-    return this.home.devices.some(({ type }) => sensors.includes(type));
+    return this.home().devices.some(({ type }) => sensors.includes(type));
   }
 
   getRooms(): RoomRecord[] {
-    return structuredClone([...this.home.rooms]);
+    return structuredClone([...this.home().rooms]);
   }
 
   getRoomsWithoutDevicefilter(): RoomRecord[] {
-    return [...this.home.rooms];
+    return [...this.home().rooms];
   }
 
   getScenes(): EditingScene[] {
-    return this.home.scenes.map(gatewayScene);
+    return this.home().scenes.map(gatewayScene);
   }
 
   getAutomations(isAll = false, includeSecurity = false): EditingScene[] {
-    const automations = this.home.automations.map(gatewayAutomation);
+    const automations = this.home().automations.map(gatewayAutomation);
     return chosenAutomations(automations, isAll, includeSecurity);
   }
 
   getLinkages(): LinkageRecord[] {
-    return structuredClone([...this.home.linkages]);
+    return structuredClone([...this.home().linkages]);
   }
 
   getGatewayInfo(): InstalledGateway {
-    return this.gatewayInfo;
+    return this.gatewayInfo();
   }
 
   setGatewayInfo(gateway: InstalledGateway): void {
-    this.gatewayInfo = gateway;
+    this.gatewayInfo.set(gateway);
   }
 
   updateThingShadow({ data }: ReplyEvent): void {
@@ -122,17 +124,17 @@ export class EngmodeService {
 
   /** Outside of engineering mode, devices are the home model's alone. */
   updateDevices(told: unknown): void {
-    if (this.inEngMode) this.home.updateDevices(told);
+    if (this.inEngMode()) this.home().updateDevices(told);
   }
 
-  updateRooms = (told: unknown) => this.home.updateRooms(told);
-  updateScenes = (told: unknown) => this.home.updateScenes(told);
-  updateAutomations = (told: unknown) => this.home.updateAutomations(told);
-  updateLinkages = (told: unknown) => this.home.updateLinkages(told);
+  updateRooms = (told: unknown) => this.home().updateRooms(told);
+  updateScenes = (told: unknown) => this.home().updateScenes(told);
+  updateAutomations = (told: unknown) => this.home().updateAutomations(told);
+  updateLinkages = (told: unknown) => this.home().updateLinkages(told);
 
   private newHome(): TrialHome {
     return new TrialHome((message: AppMessage) => {
-      if (this.inEngMode || this.isTrial) this.messages.sendMessage(message);
+      if (this.inEngMode() || this.isTrial()) this.messages.sendMessage(message);
     });
   }
 }

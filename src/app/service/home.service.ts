@@ -32,6 +32,8 @@ type Callback = () => void;
  *
  * Lists are yours, but the records in them are shared with every other reader: copy one before you
  * change it. `getDeviceById` gives a copy.
+ *
+ * What is read here is live: `computed(() => home.getDeviceById(id))` follows that device, and no other.
  */
 @Injectable({ providedIn: 'root' })
 export class HomeService {
@@ -160,8 +162,13 @@ export class HomeService {
 
   /** The same until devices, rooms or names come, go or change: a device's new state leaves it. */
   getMakeUp = (): object => this.model.view;
-  /** All that the home has: gateways first, and the remotes of each infrared hub after it. */
+  /** All that the home has: gateways first, and the remotes of each infrared hub after it. Follows every report. */
   getDevices = () => [...this.model.view.devices];
+  /** The same list for who needs only ids, types, names and icons: it follows no report. */
+  getRoster = () => this.model.view.roster;
+  getDevicesOfType = (type: string) => this.model.view.ofType(type);
+  /** The shared records with this id: one, or the parts of a thermostat, or a touch panel and its lights. */
+  getDeviceParts = (deviceId: string) => this.model.view.parts(deviceId);
   getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
   getGatewayInfo = () => this.model.mainGateway;
   getGateways = () => this.model.view.gateways;

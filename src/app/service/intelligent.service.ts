@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
 import * as form from './intelligent/editing-form';
@@ -29,7 +29,7 @@ export class IntelligentService {
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
-  private cloudScenes: readonly CloudScene[] = [];
+  private readonly cloudScenes = signal<readonly CloudScene[]>([]);
   private loadedHome?: string;
   private currentScene: Partial<EditingScene> = {};
   /** Scenes are edited for a template, in the form that gateways keep. */
@@ -37,7 +37,7 @@ export class IntelligentService {
 
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
-      this.cloudScenes = [];
+      this.cloudScenes.set([]);
       this.loadedHome = undefined;
       this.clearGatewayLists();
     });
@@ -54,7 +54,7 @@ export class IntelligentService {
       if (homeId !== this.userInfo.getHomeId()) return;
       const isDone = reply?.code === 200;
       const scenes = isDone ? reply.body : undefined;
-      this.cloudScenes = scenes ?? [];
+      this.cloudScenes.set(scenes ?? []);
       this.loadedHome = scenes && reply?.message !== 'offline' ? homeId : undefined;
       if (isDone) onDone?.();
       else onFail?.(reply?.code ?? 1109);
@@ -69,7 +69,7 @@ export class IntelligentService {
   /** The manual scenes, with the names that their devices bear now. */
   getSceneList(): EditingScene[] {
     const devices = this.home.getDevices();
-    return this.cloudScenes
+    return this.cloudScenes()
       .filter(isOfType('scene'))
       .map(form.editingScene)
       .map((scene) => ({
@@ -85,7 +85,9 @@ export class IntelligentService {
 
   /** Scenes to begin with; not those whose name the home has taken already. */
   getSceneTemplate(): EditingScene[] {
-    const taken = this.cloudScenes.filter(isOfType('scene')).map(({ sceneName }) => sceneName);
+    const taken = this.cloudScenes()
+      .filter(isOfType('scene'))
+      .map(({ sceneName }) => sceneName);
     return sceneTemplates(this.texts.table('scene_template')).filter(
       ({ name }) => !taken.includes(name),
     );
@@ -111,7 +113,7 @@ export class IntelligentService {
   /** @param isAll false leaves out the timers */
   getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
     const automations = [
-      ...this.cloudScenes.filter(isOfType('auto')).map(form.cloudAutomation),
+      ...this.cloudScenes().filter(isOfType('auto')).map(form.cloudAutomation),
       ...[...this.gateway.securityAutos, ...this.gateway.timers].map(form.gatewayAutomation),
     ];
     return form.chosenAutomations(automations, isAll, includeSecurity);
@@ -167,7 +169,7 @@ export class IntelligentService {
   cleanScene(deep = false): void {
     this.setCurrentScene();
     if (!deep) return;
-    this.cloudScenes = this.cloudScenes.filter(isOfType('auto'));
+    this.cloudScenes.set(this.cloudScenes().filter(isOfType('auto')));
     this.loadedHome = undefined;
     this.setLinkageList();
     this.setLightGroupList();

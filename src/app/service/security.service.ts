@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
+import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
 import { HttpApiService } from './api/http-api.service';
@@ -46,10 +47,13 @@ export class SecurityService {
   /** … and calls the emergency contacts. */
   mobileAlarmOpenStatus = false;
 
-  private securityRange: readonly GatewayRange[] = [];
+  private readonly securityRange = signal<readonly GatewayRange[]>([]);
   private timerDetail: SecurityTimerValues | null = null;
 
   constructor() {
+    makeLive(this, ['securityStatus', 'securityRangeId', 'securityAlarmReason']);
+    makeLive(this, ['securityRanges', 'securityTimers']);
+    makeLive(this, ['audibleAlarmDeviceList', 'audibleAlarmOpenStatus', 'mobileAlarmOpenStatus']);
     inject(EventBusService).subscribe('signed_out', () => {
       this.clearsecurityData();
       this.securityStatus = 0;
@@ -160,13 +164,13 @@ export class SecurityService {
   }
 
   setSecurityRange(ranges: readonly GatewayRange[] = []): void {
-    this.securityRange = structuredClone(ranges);
+    this.securityRange.set(structuredClone(ranges));
   }
 
   getSecurityRange(): GatewayRange[];
   getSecurityRange(rangeId: RangeId): GatewayRange | undefined;
   getSecurityRange(rangeId?: RangeId): GatewayRange[] | GatewayRange | undefined {
-    const ranges = structuredClone([...this.securityRange]);
+    const ranges = structuredClone([...this.securityRange()]);
     return rangeId === undefined ? ranges : ranges.find(({ id }) => id === Number(rangeId));
   }
 

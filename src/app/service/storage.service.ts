@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { clear, createStore, del, delMany, get, keys, set } from 'idb-keyval';
 import { environment } from '../../environments/environment';
+import { ChangesByKey } from '../utils/live';
 import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
 import { LogService } from './log.service';
 
@@ -14,6 +15,8 @@ const MIGRATED = 'storage_encrypted';
 export class StorageService {
   private readonly log = inject(LogService);
   private readonly values = createStore('corvant', 'values');
+  /** Texts are live: a screen follows the current home and the user's settings. */
+  private readonly texts = new ChangesByKey();
 
   /** Encrypts, once, what earlier versions of the app wrote in plain. Runs before anything is read. */
   init(): void {
@@ -32,16 +35,19 @@ export class StorageService {
 
   setLocalStorageItem(key: string, content: string | null): void {
     localStorage.setItem(key, content ? this.encrypt(content) : String(content));
+    this.texts.tell(key);
   }
 
   /** Null for an absent key, the empty text for a value that can't be read. */
   getLocalStorageItem(key: string): string | null {
+    this.texts.track(key);
     const stored = localStorage.getItem(key);
     return stored && stored !== 'null' ? this.decrypt(stored) : stored;
   }
 
   removeLocalStorageItem(key: string): void {
     localStorage.removeItem(key);
+    this.texts.tell(key);
   }
 
   /** Keeps a record, list or other JSON value. A record's `message` reads back as "offline". */

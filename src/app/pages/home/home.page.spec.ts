@@ -71,7 +71,7 @@ describe('the home page', () => {
     const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
     isLost.mockReturnValue('wss');
     at.home.setHomeList([record(at.sim.homeId)]);
-    vi.spyOn(at.home, 'getDevices').mockReturnValue([]);
+    vi.spyOn(at.home, 'getDevicesOfType').mockReturnValue([]);
     const page = show('welcome');
     vi.advanceTimersByTime(17_999);
     expect(page.gateWayErrorText()).toBe('offline');

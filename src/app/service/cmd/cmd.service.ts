@@ -1,6 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
+import { Changes } from '../../utils/live';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
@@ -36,6 +37,7 @@ export class CmdService {
     keepCredentials: (credentials) => this.injector.get(HomeService).setIotToken(credentials),
   };
   private transport: NetworkBase | null = null;
+  private readonly transports = new Changes();
 
   /**
    * Makes the transport, which `connect` then opens; the one before ends without a word.
@@ -50,6 +52,7 @@ export class CmdService {
   ): void {
     this.transport?.retire();
     this.transport = this.make(homeId, model, serialNo, ip);
+    this.transports.tell();
   }
 
   connect(): void {
@@ -71,10 +74,12 @@ export class CmdService {
   }
 
   status(): NetStatus {
+    this.transports.track();
     return this.transport?.status ?? NetStatus.CLOSED;
   }
 
   model(): NetModel {
+    this.transports.track();
     return this.transport?.model ?? 'none';
   }
 

@@ -1,3 +1,4 @@
+import { makeLive } from '../../utils/live';
 import type { EventBusService } from '../event/event-bus.service';
 import { CmdCustomEvent, CmdNetEvent } from '../event/cmd-events';
 import type { LogService } from '../log.service';
@@ -40,7 +41,9 @@ export abstract class NetworkBase {
     protected readonly services: TransportServices,
     readonly model: TransportModel,
     public serialNo: string | null,
-  ) {}
+  ) {
+    makeLive(this, ['status']);
+  }
 
   abstract connect(): void;
   abstract close(): void;

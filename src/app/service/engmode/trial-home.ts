@@ -1,4 +1,5 @@
 import { changedList, toldEntries } from '../../utils/changed-list';
+import { makeLive } from '../../utils/live';
 import { isRecord } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
 import { SecurityDeviceID } from '../device/type-lists';
@@ -17,7 +18,9 @@ export class TrialHome {
   automations: readonly GatewayAutomation[] = [];
   linkages: readonly LinkageRecord[] = [];
 
-  constructor(private readonly tell: (message: AppMessage) => void) {}
+  constructor(private readonly tell: (message: AppMessage) => void) {
+    makeLive(this, ['devices', 'rooms', 'scenes', 'automations', 'linkages']);
+  }
 
   updateDevices(told: unknown): void {
     for (const [id, entry] of toldEntries<DeviceRecord>(told)) {

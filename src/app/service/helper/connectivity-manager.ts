@@ -1,4 +1,4 @@
-import { Injector, inject } from '@angular/core';
+import { Injector, inject, signal } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { checkReachable, connectionType, onConnectionChange } from '../../platform/network';
 import { isPhone } from '../../platform/phone';
@@ -42,10 +42,10 @@ export class ConnectivityManager {
 
   private homeId: string | null = null;
   private serialNo: string | null = null;
-  private gwOnline = true;
+  private readonly gwOnline = signal(true);
   private gwIp: string | null = null;
   private netModel: NetModel = 'none';
-  private netState: 'online' | 'offline' | 'none' = 'none';
+  private readonly netState = signal<'online' | 'offline' | 'none'>('none');
 
   private isStopedDiscover = true;
   private subscriptions: (() => void)[] = [];
@@ -74,7 +74,7 @@ export class ConnectivityManager {
       this.bus.subscribe(CmdCustomEvent.MqttGwConnected, () => this.setGwOnline(true)),
     ];
     if (isPhone()) {
-      this.netState = connectionType() === 'none' ? 'offline' : 'online';
+      this.netState.set(connectionType() === 'none' ? 'offline' : 'online');
       this.subscriptions.push(onConnectionChange((type) => this.onNetworkChange(type)));
     }
     void this.startCheckNetwork();
@@ -145,7 +145,7 @@ export class ConnectivityManager {
   }
 
   setGwOnline(online: boolean): void {
-    this.gwOnline = online;
+    this.gwOnline.set(online);
   }
 
   getAppState(): { netModel: NetModel; netStatus: NetStatus } {
@@ -156,9 +156,9 @@ export class ConnectivityManager {
   getGwModel(): NetModel | '' {
     const { netModel, netStatus } = this.getAppState();
     const isThere = {
-      [NetStatus.CONNECTED]: netModel !== 'mqtt' || this.gwOnline,
+      [NetStatus.CONNECTED]: netModel !== 'mqtt' || this.gwOnline(),
       [NetStatus.CONNECTING]: true,
-      [NetStatus.CLOSED]: this.netState === 'online',
+      [NetStatus.CLOSED]: this.netState() === 'online',
       [NetStatus.CLOSING]: false,
     };
     return isThere[netStatus] ? netModel : '';
@@ -191,7 +191,7 @@ export class ConnectivityManager {
   }
 
   private onChecked(reachable: boolean): void {
-    this.netState = reachable ? 'online' : 'offline';
+    this.netState.set(reachable ? 'online' : 'offline');
     if (!reachable) {
       this.global.setNetworkAvailable(false);
       this.checkLan();
@@ -301,7 +301,7 @@ export class ConnectivityManager {
     if (!record) return;
     const { id, type = 'Gateway_COO' } = record;
     this.home.setGatewayInfo({ ...record, ...report, id, type });
-    this.messages.sendMessage({ source: 'app', action: 'gateway_update', alive: this.gwOnline });
+    this.messages.sendMessage({ source: 'app', action: 'gateway_update', alive: this.gwOnline() });
   }
 }
 

@@ -43,7 +43,7 @@ describe('before a command', () => {
         {
           provide: HomeService,
           useValue: {
-            getDevices: () => devices,
+            getDevicesOfType: (type: string) => devices.filter((device) => device.type === type),
             getDeviceById: (id: string) => devices.find((device) => device.id === id),
             getGatewayInfo: () => hub,
           },

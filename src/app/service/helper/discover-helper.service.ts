@@ -54,7 +54,7 @@ export class DiscoverHelperService extends ConnectivityManager {
 
   /** True when any gateway of the home is online. */
   isGwOnline(): boolean {
-    return this.home.getDevices().some(({ type, alive }) => GATEWAYS.includes(type) && alive === 1);
+    return GATEWAYS.flatMap(this.home.getDevicesOfType).some(({ alive }) => alive === 1);
   }
 
   /** True when any smart socket of the home is online. */
@@ -203,7 +203,7 @@ export class DiscoverHelperService extends ConnectivityManager {
   }
 
   private smartSockets(): DeviceRecord[] {
-    return this.home.getDevices().filter(({ type }) => type === SMART_SOCKET);
+    return this.home.getDevicesOfType(SMART_SOCKET);
   }
 
   private notify(message: string): void {

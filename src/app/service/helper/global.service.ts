@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { statusBarHeight } from '../../platform/status-bar';
 import { MessageService } from './message.service';
@@ -7,16 +7,16 @@ import { MessageService } from './message.service';
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
   private readonly messages = inject(MessageService);
-  private networkAvailable: boolean | null = null;
+  private readonly networkAvailable = signal<boolean | null>(null);
 
   /** Whether the internet was reachable when last tested; null before the first test, which counts as offline. */
   isNetworkAvailable(): boolean | null {
-    return this.networkAvailable;
+    return this.networkAvailable();
   }
 
   setNetworkAvailable(available: boolean): void {
-    if (available === this.networkAvailable) return;
-    this.networkAvailable = available;
+    if (available === this.networkAvailable()) return;
+    this.networkAvailable.set(available);
     this.messages.sendMessage({ source: 'app', action: 'network_available_changed' });
   }
 

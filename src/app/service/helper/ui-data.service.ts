@@ -68,6 +68,12 @@ export class UIDataService {
     return deviceId ? this.engmode.getDeviceById(deviceId) : undefined;
   }
 
+  /** All records with this id: one, or the parts of a thermostat, or a touch panel and its lights. */
+  getDeviceParts(deviceId: string): Readonly<DeviceRecord>[] {
+    if (this.isNormalMode()) return this.home.getDeviceParts(deviceId);
+    return this.getDevices().filter(({ id }) => id === deviceId);
+  }
+
   hasSensorDevice(): boolean {
     return this.isNormalMode() ? this.home.hasSensorDevice() : this.engmode.hasSensorDevice();
   }

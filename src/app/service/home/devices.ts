@@ -97,17 +97,17 @@ export function getDeviceById(
 
 /** The user can choose between gateways when a device is added. */
 export function isHomeGatewayMulti({ subGateways, view }: HomeModel): boolean {
-  const gateways = view.devices.filter(({ type }) => isGateway(type)).length;
+  const gateways = view.roster.filter(({ type }) => isGateway(type)).length;
   return gateways > 1 || Object.keys(subGateways ?? {}).length > 0;
 }
 
 const isGateway = (type: string) => (DEVICE_GROUPS.gateway as readonly string[]).includes(type);
 
 export const duplicateDeviceNameInDevices = ({ view }: HomeModel, deviceName: string): boolean =>
-  view.devices.some(({ name }) => name === deviceName);
+  view.roster.some(({ name }) => name === deviceName);
 
 export const hasSensorDevice = ({ view }: HomeModel): boolean =>
-  view.devices.some(({ type }) => (DEVICE_GROUPS.sensor as readonly string[]).includes(type));
+  view.roster.some(({ type }) => (DEVICE_GROUPS.sensor as readonly string[]).includes(type));
 
 export const getAudibles = (model: HomeModel): Readonly<DeviceRecord>[] =>
   model.devices.filter(({ type }) => type === 'AudibleAndVisualAlarm');
@@ -120,7 +120,7 @@ export const getAudibleInAlarm = (model: HomeModel): Readonly<DeviceRecord>[] =>
  * commands name them: "first,second".
  */
 export function multiBlegatewayControl({ view }: HomeModel, bindGateway: string): string {
-  const sockets = view.devices.filter(
+  const sockets = view.roster.filter(
     ({ id, type }) => type === 'BlemeshGateway' && id !== bindGateway,
   );
   return [bindGateway, ...sockets.map(({ id }) => id)].join(',');

@@ -1,4 +1,6 @@
+import { computed } from '@angular/core';
 import type { DeviceRecord } from '../model/device';
+import { DEFAULT_ROOM_IMAGE } from '../model/home';
 import {
   addDevice,
   addGateways,
@@ -25,6 +27,40 @@ describe('the home model', () => {
   const shown = () => model.view.devices.map(({ id, type }) => `${id} ${type}`);
 
   beforeEach(() => (model = new HomeModel(text)));
+
+  it('is followed by who reads it, and each reader hears only of what he has read', () => {
+    const readers = {
+      one: () => getDeviceById(model, '1'),
+      lights: () => model.view.ofType('Light_1gang'),
+      list: () => model.view.devices,
+      rooms: () => [model.view.rooms, model.view.roster],
+      main: () => model.mainGateway,
+    };
+    const heard: string[] = [];
+    const live = Object.entries(readers).map(([name, read]) =>
+      computed(() => [read(), heard.push(name)]),
+    );
+    const whoHears = (change: () => void) => {
+      for (const read of live) read();
+      heard.length = 0;
+      change();
+      for (const read of live) read();
+      return heard.join(' ');
+    };
+    const report = (id: string) => () => model.changeDevice(id, (held) => ({ ...held, alive: 0 }));
+    addDevice(model, device('2', 'Light_1gang'));
+    model.rooms = [{ id: 'r', name: '2-Hall', devlists: ['1', '2'], image: DEFAULT_ROOM_IMAGE }];
+    model.mainGateway = device('hub', 'Gateway_COO');
+
+    expect(whoHears(() => addDevice(model, device('1', 'Switch_1gang')))).toBe(
+      'one lights list rooms',
+    );
+    expect(whoHears(report('1'))).toBe('one list');
+    expect(whoHears(report('2'))).toBe('lights list');
+    expect(whoHears(() => (model.mainGateway = device('hub', 'Gateway_COO', { alive: 0 })))).toBe(
+      'list main',
+    );
+  });
 
   it.each<[string, DeviceRecord, string[]]>([
     ['a plain device', device('1', 'Switch_1gang'), ['1 Switch_1gang']],

@@ -1,3 +1,5 @@
+import { signal, untracked } from '@angular/core';
+import { Changes } from '../../utils/live';
 import { shared } from '../../utils/shared';
 import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
@@ -9,16 +11,22 @@ import { HomeView } from './home-view';
  *
  * Records are replaced, never changed: whoever holds one keeps what it saw, and a list can tell by
  * identity which devices have changed. What is given to the model belongs to it from then on.
+ *
+ * All that is read here is live: a `computed` or a template follows it, and hears only of what it has read.
  */
 export class HomeModel {
   /** By id, in the order of addition. Only the parts of a split thermostat share an id. */
   private readonly held = new Map<string, readonly DeviceRecord[]>();
   private gatewayRecords: readonly DeviceRecord[] = [];
-  private main?: MainGateway;
+  private readonly main = signal<MainGateway | undefined>(undefined);
   private subs?: Readonly<Record<string, DeviceRecord>>;
   private roomRecords: readonly RoomRecord[] = [];
   private described: Described = { names: {}, icons: {} };
   private derived?: HomeView;
+  /** Devices, rooms or names have come, gone or changed. */
+  private readonly makeUp = new Changes();
+  /** Any device or gateway has a new state. */
+  private readonly states = new Changes();
   private toldThings?: string;
   private toldRooms?: string;
 
@@ -31,15 +39,18 @@ export class HomeModel {
 
   /** What screens show. It is built when somebody asks, once for each change of the home's make-up. */
   get view(): HomeView {
-    return (this.derived ??= new HomeView(this));
+    this.makeUp.track();
+    return (this.derived ??= untracked(() => new HomeView(this)));
   }
 
   /** Without the hub, the gateways and the sub-gateways; a touch panel's own lights are devices. */
   get devices(): DeviceRecord[] {
+    this.trackAll();
     return [...this.held.values()].flat();
   }
 
   device(id: string): readonly DeviceRecord[] {
+    this.trackAll();
     return this.held.get(id) ?? [];
   }
 
@@ -47,7 +58,7 @@ export class HomeModel {
   addDevice(id: string, ...parts: DeviceRecord[]): void {
     if (!parts.length) return;
     this.held.set(id, parts.map(shared));
-    this.derived = undefined;
+    this.outdate();
   }
 
   /** Replaces the device, or each of its parts, where it stands. Returns the new records. */
@@ -62,23 +73,24 @@ export class HomeModel {
     const isSameKind = after.every(
       ({ type, modelId }, part) => type === before[part].type && modelId === before[part].modelId,
     );
-    if (!isSameKind) this.derived = undefined;
-    else this.derived?.refresh(id);
+    if (!isSameKind) this.outdate();
+    else this.refresh(id);
     return after;
   }
 
   removeDevice(id: string): void {
-    if (this.held.delete(id)) this.derived = undefined;
+    if (this.held.delete(id)) this.outdate();
   }
 
   /** Touch panels, switch gateways and wired gateways. */
   get gateways(): readonly DeviceRecord[] {
+    this.trackAll();
     return this.gatewayRecords;
   }
 
   addGateway(gateway: DeviceRecord): void {
     this.gatewayRecords = [...this.gatewayRecords, shared(gateway)];
-    this.derived = undefined;
+    this.outdate();
   }
 
   /** Replaces the gateway where it stands; undefined when the home has no such gateway. */
@@ -91,52 +103,55 @@ export class HomeModel {
     const after = shared(change(before));
     this.gatewayRecords = this.gatewayRecords.map((other) => (other === before ? after : other));
     // Devices of the other panels are shown as served by the master.
-    if (after.isMaster !== before.isMaster || after.type !== before.type) this.derived = undefined;
-    else this.derived?.refresh(id);
+    if (after.isMaster !== before.isMaster || after.type !== before.type) this.outdate();
+    else this.refresh(id);
     return after;
   }
 
   /** The gateway through which the home's commands go. */
   get mainGateway(): MainGateway | undefined {
-    return this.main;
+    return this.main();
   }
 
   set mainGateway(gateway: MainGateway | undefined) {
-    const before = this.main;
-    this.main = gateway && shared(gateway);
+    const before = untracked(this.main);
+    this.main.set(gateway && shared(gateway));
     const isSame = before?.type === gateway?.type && serialOf(before) === serialOf(gateway);
     if (isSame) this.derived?.refreshHub();
-    else this.derived = undefined;
+    else this.outdate();
   }
 
   /** Of the Zigbee hub; undefined when the home has no such hub. */
   get subGateways(): Readonly<Record<string, DeviceRecord>> | undefined {
+    this.makeUp.track();
     return this.subs;
   }
 
   set subGateways(gateways: Readonly<Record<string, DeviceRecord>> | undefined) {
     this.subs = gateways && shared(gateways);
-    this.derived = undefined;
+    this.outdate();
   }
 
   get rooms(): readonly RoomRecord[] {
+    this.makeUp.track();
     return this.roomRecords;
   }
 
   set rooms(rooms: readonly RoomRecord[]) {
     this.roomRecords = rooms.map(shared);
     this.toldRooms = undefined;
-    this.derived = undefined;
+    this.outdate();
   }
 
   /** What the user calls the devices and how they look, as the cloud keeps it with the rooms. */
   get descriptions(): Described {
+    this.makeUp.track();
     return this.described;
   }
 
   set descriptions(descriptions: Described) {
     this.described = shared(descriptions);
-    this.derived = undefined;
+    this.outdate();
   }
 
   /**
@@ -161,7 +176,22 @@ export class HomeModel {
 
   clearGateways(): void {
     this.gatewayRecords = [];
+    this.outdate();
+  }
+
+  private trackAll(): void {
+    this.makeUp.track();
+    this.states.track();
+  }
+
+  private outdate(): void {
     this.derived = undefined;
+    this.makeUp.tell();
+  }
+
+  private refresh(id: string): void {
+    this.derived?.refresh(id);
+    this.states.tell();
   }
 }
 

@@ -1,3 +1,5 @@
+import { untracked } from '@angular/core';
+import { Changes, ChangesByKey } from '../../utils/live';
 import { shared } from '../../utils/shared';
 import { channelIcons } from '../../utils/device-icon-util';
 import { productLineType } from '../device/show-type';
@@ -9,12 +11,17 @@ import { getIRDevices } from './infrared';
 /**
  * The home as screens show it: devices with their names and icons, gateways first, and the remotes of
  * each infrared hub after it. Holds for one make-up of the home; a device's new state is put in its place.
+ * Who has asked for one device hears of that device alone; who has asked for the list hears of all.
  */
 export class HomeView {
   private readonly list: DeviceRecord[] = [];
-  /** Where the first entry with an id stands. A touch panel's own lights share its id and come later. */
-  private readonly places = new Map<string, number>();
+  /** Where the entries with an id stand. A touch panel's own lights share its id and come later. */
+  private readonly places = new Map<string, number[]>();
   private readonly devicePlaces = new Map<string, number>();
+  private readonly anyState = new Changes();
+  private readonly states = new ChangesByKey();
+  private readonly gatewayIds: readonly string[];
+  private readonly placesByType = new Map<string, number[]>();
   private readonly master?: DeviceRecord;
   private filledRooms?: readonly RoomRecord[];
   private roomsByDevice?: ReadonlyMap<string, RoomRecord>;
@@ -25,6 +32,7 @@ export class HomeView {
       ({ type, isMaster }) =>
         (type === 'TouchPanelGateway' || type === 'SwitchGateway') && isMaster,
     );
+    this.gatewayIds = model.gateways.map(({ id }) => id);
     const hub = this.hub();
     if (hub) this.append(this.describe(hub));
     for (const gateway of model.gateways.toReversed()) this.append(this.describe(gateway));
@@ -32,22 +40,47 @@ export class HomeView {
       if (!this.devicePlaces.has(device.id)) this.devicePlaces.set(device.id, this.list.length);
       this.append(...this.entries(device));
     }
-    this.hasSirens = this.list.some(({ type }) => type === 'AudibleAndVisualAlarm');
+    this.hasSirens = this.placesByType.has('AudibleAndVisualAlarm');
   }
 
   get devices(): readonly Readonly<DeviceRecord>[] {
+    this.anyState.track();
     return this.list;
+  }
+
+  /** For what depends on the make-up alone: ids, types, names and icons. Nobody hears of new states here. */
+  get roster(): readonly Readonly<DeviceRecord>[] {
+    return this.list;
+  }
+
+  /** The entry that stands at this place of the list. */
+  at(place: number): Readonly<DeviceRecord> {
+    this.states.track(this.list[place].id);
+    return this.list[place];
+  }
+
+  ofType(type: string): Readonly<DeviceRecord>[] {
+    return (this.placesByType.get(type) ?? []).map((place) => this.at(place));
+  }
+
+  /** All entries with this id: the parts of a thermostat, or a touch panel and its lights. */
+  parts(id: string): Readonly<DeviceRecord>[] {
+    return (this.places.get(id) ?? []).map((place) => this.at(place));
+  }
+
+  has(id: string): boolean {
+    return this.places.has(id);
   }
 
   /** The first entry with this id. */
   device(id: string): Readonly<DeviceRecord> | undefined {
-    const place = this.places.get(id);
-    return place === undefined ? undefined : this.list[place];
+    const place = this.places.get(id)?.[0];
+    return place === undefined ? undefined : this.at(place);
   }
 
   /** In their own order, with names and icons. */
   get gateways(): Readonly<DeviceRecord>[] {
-    return this.model.gateways.map(({ id }) => this.list[this.places.get(id)!]);
+    return this.gatewayIds.map((id) => this.device(id)!);
   }
 
   get masterGateway(): Readonly<DeviceRecord> | undefined {
@@ -72,17 +105,23 @@ export class HomeView {
   /** Shows the new state of a device or gateway. */
   refresh(id: string): void {
     const gateway = this.model.gateways.find((other) => other.id === id);
-    if (gateway) this.list[this.places.get(id)!] = this.describe(gateway);
+    if (gateway) this.put(this.places.get(id)![0], this.describe(gateway));
     let place = this.devicePlaces.get(id);
     if (place === undefined) return;
     for (const entry of this.model.device(id).flatMap((device) => this.entries(device))) {
-      this.list[place++] = entry;
+      this.put(place++, entry);
     }
   }
 
   refreshHub(): void {
     const hub = this.hub();
-    if (hub) this.list[0] = this.describe(hub);
+    if (hub) this.put(0, this.describe(hub));
+  }
+
+  private put(place: number, entry: DeviceRecord): void {
+    this.list[place] = entry;
+    this.states.tell(entry.id);
+    this.anyState.tell();
   }
 
   /**
@@ -98,7 +137,8 @@ export class HomeView {
 
   private append(...entries: DeviceRecord[]): void {
     for (const entry of entries) {
-      if (!this.places.has(entry.id)) this.places.set(entry.id, this.list.length);
+      addTo(this.places, entry.id, this.list.length);
+      addTo(this.placesByType, entry.type, this.list.length);
       this.list.push(entry);
     }
   }
@@ -133,9 +173,15 @@ export class HomeView {
   }
 
   private present(id: string): string[] {
-    const device = this.device(id);
+    const device = untracked(() => this.device(id));
     if (device?.type === 'IRControl')
       return [id, ...getIRDevices(device).map((remote) => remote.id)];
     return device || Object.hasOwn(this.model.subGateways ?? {}, id) ? [id] : [];
   }
+}
+
+function addTo(places: Map<string, number[]>, key: string, place: number): void {
+  const held = places.get(key);
+  if (held) held.push(place);
+  else places.set(key, [place]);
 }

@@ -36,7 +36,10 @@ export const isDeviceInRoom = (model: HomeModel, deviceId: string, roomId: strin
 
 export function getRoomDevices(model: HomeModel, roomId: string): Readonly<DeviceRecord>[] {
   const ids = new Set(getRoomById(model, roomId)?.devlists);
-  return ids.size ? model.view.devices.filter(({ id }) => ids.has(id)) : [];
+  const { view } = model;
+  return ids.size
+    ? view.roster.flatMap(({ id }, place) => (ids.has(id) ? view.at(place) : []))
+    : [];
 }
 
 export function getRoomNameById(model: HomeModel, roomId: string): RoomName | undefined {
@@ -48,7 +51,7 @@ const onFloors = (rooms: readonly RoomRecord[]) => rooms.filter(({ name }) => na
 
 /** The rooms by floor, lowest first. */
 export function getConstructedRooms(model: HomeModel): Floor[] {
-  const isDevice = (id: string) => !!model.view.device(id);
+  const isDevice = (id: string) => model.view.has(id);
   return roomsByFloor(
     getFloorList(model),
     model.view.rooms.map((room) => ({ ...room, devlists: room.devlists.filter(isDevice) })),

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { changedList, toldEntries } from '../../utils/changed-list';
+import { makeLive } from '../../utils/live';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { type MessageAction, MessageService } from '../helper/message.service';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
@@ -23,6 +24,10 @@ export class GatewayLists {
   timers: readonly GatewayAutomation[] = [];
   linkages: readonly LinkageRecord[] = [];
   lightGroups: readonly LinkageRecord[] = [];
+
+  constructor() {
+    makeLive(this, ['securityAutos', 'timers', 'linkages', 'lightGroups']);
+  }
 
   clear(): void {
     this.securityAutos = [];
