@@ -40,7 +40,7 @@ journey('runs a scene, and sees what it has done', async ({ open }) => {
 
   const fault = { operation: 'scene-execute-service', status: 503 };
   await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, fault);
-  await app.page.getByRole('button', { name: 'Home', exact: true }).last().click();
+  await app.page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(app.page.getByRole('dialog')).toContainText('Failed');
 });
 
@@ -68,7 +68,7 @@ journey('goes to another home while the old one still talks', async ({ open }) =
     const status = { 1: Number(Date.now() % 2) };
     void cloud.control('POST', `homes/${guest.homeId}/devices/${old.id}/operate`, { status });
   }, 50);
-  await page.getByRole('button', { name: 'Home', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Home', exact: true }).click();
   await page.getByRole('menuitemradio', { name: 'Beach house' }).click();
   await expect(page).toHaveURL(/\/welcome/);
   await expect(page.getByRole('heading', { name: 'Beach house' })).toBeVisible();

@@ -10,7 +10,7 @@ type Act = readonly [device: string, payload: Payload, channel?: number];
 
 const SCENES: readonly { name: Words; icon: string; acts: readonly Act[] }[] = [
   {
-    name: ['Home', '回家'],
+    name: ['Back', '回家'],
     icon: 'at-home',
     acts: [
       ['Ceiling light', { status: { 1: 1 } }, 1],
@@ -112,8 +112,8 @@ const KEYS: readonly (readonly [
 
 /** The scenes that the keys of scene switches run, from the first key. */
 const SCENE_KEYS = {
-  'Scene remote': ['Home', 'Leave', 'Good night', 'Film'],
-  'Door keys': ['Leave', 'Home'],
+  'Scene remote': ['Back', 'Leave', 'Good night', 'Film'],
+  'Door keys': ['Leave', 'Back'],
 };
 
 const PEOPLE: Words[] = [

@@ -267,7 +267,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       {
         type: 'FloorHeating',
         modelId: '_TZE284_ksubawat_00',
-        name: ['Warm floor', '地暖'],
+        name: ['Floor heating', '地暖'],
         state: { status: 1, targetTemperature: '23.50' },
       },
       { type: 'FallDetector', name: ['Fall detector', '跌倒检测仪'] },
@@ -281,8 +281,8 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         type: 'ThermostatDual',
         name: ['Study climate', '书房温控'],
         channels: [
-          [['Study air', '书房空调'], 'VeltaAirCondition'],
-          [['Study floor', '书房地暖'], 'VeltaFloorHeating'],
+          [['Study cooling', '书房空调'], 'VeltaAirCondition'],
+          [['Study heating', '书房地暖'], 'VeltaFloorHeating'],
         ],
       },
       {
@@ -316,9 +316,9 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         name: ['Media remote', '红外遥控器'],
         remotes: [
           { type: 'tv', name: ['Television', '电视'], typeId: '2', brandName: 'Hisense' },
-          { type: 'setbox', name: ['Settop box', '机顶盒'], typeId: '1', brandName: 'Skyworth' },
-          { type: 'internet_box', name: ['Film box', '网络盒子'], typeId: '10', brandName: 'Mi' },
-          { type: 'a_c', name: ['Cinema air', '影音室空调'], typeId: '7', brandName: 'Gree' },
+          { type: 'setbox', name: ['Set-top box', '机顶盒'], typeId: '1', brandName: 'Skyworth' },
+          { type: 'internet_box', name: ['Streaming box', '网络盒子'], typeId: '10', brandName: 'Mi' },
+          { type: 'a_c', name: ['Cinema cooling', '影音室空调'], typeId: '7', brandName: 'Gree' },
           { type: 'fan', name: ['Fan', '风扇'], typeId: '6', brandName: 'Midea' },
           {
             type: 'customize',
@@ -351,9 +351,9 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
     name: ['Guest room', '客房'],
     floor: 4,
     devices: [
-      { type: 'AirCondition', name: ['Guest air', '客房空调'] },
+      { type: 'AirCondition', name: ['Guest cooling', '客房空调'] },
       { type: 'FreshAir', name: ['Guest fresh air', '客房新风'] },
-      { type: 'FloorHeating', name: ['Guest floor', '客房地暖'] },
+      { type: 'FloorHeating', name: ['Guest heating', '客房地暖'] },
       {
         type: 'nonSwitch_2gang',
         name: ['Guest switch', '客房开关'],
@@ -484,11 +484,11 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
     ],
   },
   {
-    name: ['Workshop', '工坊'],
+    name: ['Garden house', '花园小屋'],
     floor: 7,
     devices: [
-      { type: 'Lock', name: ['Workshop door', '工坊门'], record: { model: 'M133' } },
-      { type: 'Lock_K251H_K251P', name: ['Tool room', '工具间'], record: { model: 'K251' } },
+      { type: 'Lock', name: ['Veranda door', '小屋门'], record: { model: 'M133' } },
+      { type: 'Lock_K251H_K251P', name: ['Bike shed', '单车棚'], record: { model: 'K251' } },
       {
         type: 'Lock_K241N_K251H_K265H',
         name: ['Wine cellar', '酒窖'],
@@ -496,36 +496,50 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       },
       {
         type: 'Lock_K241NP_K251P_K265P',
-        name: ['Archive', '储藏室'],
+        name: ['Sauna door', '桑拿房门'],
         record: { model: 'churwskafvevmgxi' },
       },
       {
         type: 'nonSwitch_1gang',
-        name: ['Workshop light', '工坊灯'],
+        name: ['Veranda light', '廊灯'],
         icon: 'ceiling-lamp',
         by: 'smartSocket',
       },
-      { type: 'nonSwitch_3gang', name: ['Machines', '机床开关'], by: 'smartSocket' },
-      { type: 'auxSwitch_2gang', name: ['Machine keys', '机床随意贴'], by: 'smartSocket' },
-      { type: 'BlemeshSwitch_3gang', name: ['Extractors', '吸尘开关'], by: 'smartSocket' },
+      { type: 'nonSwitch_3gang', name: ['Pool switch', '泳池开关'],
+channels: [
+[['Pool light', '泳池灯'], 'spotlight'],
+[['Deck lights', '平台灯'], 'strip-lights'],
+[['Pool pump', '泳池水泵'], 'Switch_1gang'],
+], by: 'smartSocket' },
+      { type: 'auxSwitch_2gang', name: ['Poolside switch', '池边随意贴'], by: 'smartSocket' },
+      { type: 'BlemeshSwitch_3gang', name: ['Sauna switch', '桑拿房开关'],
+channels: [
+[['Sauna light', '桑拿房灯'], 'wall-lamp'],
+[['Shower light', '淋浴灯'], 'ceiling-lamp'],
+[['Sauna fan', '桑拿房排风'], 'ventilatorr'],
+], by: 'smartSocket' },
       {
         type: 'BlemeshFreeLocationSwitch_1gang',
-        name: ['Door key', '门边随意贴'],
+        name: ['Veranda switch', '门边随意贴'],
         by: 'smartSocket',
       },
-      { type: 'SceneSwitch_2gang', name: ['Workshop keys', '工坊情景面板'] },
-      { type: 'SceneSwitch_6gang', name: ['Tool keys', '工具情景面板'] },
+      { type: 'SceneSwitch_2gang', name: ['Veranda keys', '门廊情景面板'] },
+      { type: 'SceneSwitch_6gang', name: ['Party keys', '聚会情景面板'] },
       {
         type: 'SceneSwitch_6gang',
         modelId: '_TZ321A_ganqadvi',
-        name: ['Bench keys', '工作台情景面板'],
+        name: ['Lounge keys', '休息区情景面板'],
       },
       {
         type: 'FreshAir',
         modelId: '_TZE284_ksubawat_03',
-        name: ['Workshop air', '工坊新风'],
+        name: ['Lounge fresh air', '休息区新风'],
       },
-      { type: 'Curtain_2gang', name: ['Shutters', '卷闸门'] },
+      { type: 'Curtain_2gang', name: ['Shutters', '卷闸门'],
+channels: [
+[['East shutter', '东侧卷帘'], 'curtain'],
+[['West shutter', '西侧卷帘'], 'curtain'],
+] },
       { type: 'CurtainMotorAuxSwitch_2gang', name: ['Shutter switch', '卷闸门开关'] },
       { type: 'AuxiliarySwitch_3gang', name: ['Light keys', '灯光双控开关'] },
     ],

@@ -142,7 +142,7 @@ describe('the data of the mode that the app is in', () => {
     const [scene] = data.getScenes();
     expect(data.getAuxSceneDeviceInfo(`${scene.reportId}`)).toEqual({
       id: scene.reportId,
-      name: 'Home',
+      name: 'Back',
       icon: 'at-home',
       type: 'scene',
     });

@@ -57,7 +57,7 @@ describe('the panel of an auxiliary switch', () => {
 
   it.each([
     ['a channel and a scene', {}, ['Path lights', 'Leave']],
-    ['a scene before a channel', { sceneBind: { 1: { sceneId: 1 } } }, ['Home', 'Leave']],
+    ['a scene before a channel', { sceneBind: { 1: { sceneId: 1 } } }, ['Back', 'Leave']],
     ['nothing that is gone', { 1: { bindDstAddr: 'gone', bindDstEp: 1 } }, ['Not Bind', 'Leave']],
   ])('shows what its keys do: %s', (_, payload, expected) => {
     at.sim.change(at.idOf('Garage switch'), { payload });

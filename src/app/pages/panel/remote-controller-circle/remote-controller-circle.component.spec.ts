@@ -62,7 +62,7 @@ describe('binding scenes to keys', () => {
     await press(1);
     const scenes = await offered();
     expect(scenes.map(({ textContent }) => textContent!.trim())).toEqual([
-      'Home',
+      'Back',
       'Leave',
       'Good night',
       'Dinner',
