@@ -24,11 +24,7 @@ const MEASURES_OVERLOAD: readonly string[] = [
 @Component({
   selector: 'device-dropdown-menu',
   template: `
-    <dropdown-menu
-      [options]="options()"
-      [position]="position()"
-      [size]="options().length > 1 ? 'large' : 'normal'"
-    >
+    <dropdown-menu [options]="options()" [position]="position()">
       <ng-content>
         <app-icon name="more" /><span class="sr-only">{{ 'more' | translate }}</span>
       </ng-content>

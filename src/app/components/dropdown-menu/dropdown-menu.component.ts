@@ -9,6 +9,7 @@ import {
   input,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { SecurityDirective } from '../../directive/security.directive';
@@ -27,7 +28,7 @@ export interface DropdownOption<T = unknown> {
   fontStyle?: 'bold' | 'gray';
 }
 
-const WIDTHS = { normal: 200, large: 240 };
+const MIN_WIDTHS = { normal: 200, large: 240 };
 const ROW_HEIGHT = 48;
 const SEARCH_FROM = 9;
 
@@ -49,6 +50,7 @@ export class DropdownMenuComponent<T = unknown> {
   readonly value = input<unknown>(0);
   /** The edge of the button with which the list is aligned. */
   readonly position = input<'left' | 'right'>('left');
+  /** How wide the list is at least; longer words make it wider. */
   readonly size = input<'normal' | 'large'>('normal');
   /** Offers a search as soon as the list is long. */
   readonly searchVisible = input(false, { transform: booleanAttribute });
@@ -70,7 +72,9 @@ export class DropdownMenuComponent<T = unknown> {
   protected readonly hasMark = computed(() =>
     this.offered().some(({ value }) => value === this.value()),
   );
-  protected readonly width = computed(() => WIDTHS[this.size()]);
+  protected readonly minWidth = computed(() => MIN_WIDTHS[this.size()]);
+  /** That of its words when the list was opened: a search doesn't change it. */
+  protected readonly width = signal<number | undefined>(undefined);
 
   private readonly trigger = viewChild.required<ElementRef<HTMLElement>>('trigger');
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
@@ -79,12 +83,14 @@ export class DropdownMenuComponent<T = unknown> {
   constructor() {
     // The dialog around the list takes the focus first.
     afterRenderEffect({ read: () => this.isOpen() && this.focusFirst() });
+    afterRenderEffect({ read: () => this.isOpen() && untracked(() => this.measure()) });
   }
 
   onToggleVisible(event: Event): void {
     event.stopPropagation();
     this.offered.set(this.options());
     this.search.set('');
+    this.width.set(undefined);
     this.isOpen.update((isOpen) => !isOpen);
     this.follow();
   }
@@ -111,8 +117,9 @@ export class DropdownMenuComponent<T = unknown> {
     const { top, left, bottom, right } = this.trigger().nativeElement.getBoundingClientRect();
     const styles = getComputedStyle(this.element);
     const height = ROW_HEIGHT * (this.offered().length + Number(this.hasSearch()));
+    const width = this.width() ?? this.minWidth();
     this.place.set(
-      placeMenu({ top, left, bottom, right }, { width: this.width(), height }, this.position(), {
+      placeMenu({ top, left, bottom, right }, { width, height }, this.position(), {
         top: parseFloat(styles.getPropertyValue('--statusbar')) || 0,
         left: 0,
         right: innerWidth,
@@ -134,6 +141,12 @@ export class DropdownMenuComponent<T = unknown> {
     else if (next === undefined) return;
     else entries[next]?.focus();
     event.preventDefault();
+  }
+
+  private measure(): void {
+    const words = this.list()?.nativeElement.getBoundingClientRect().width ?? 0;
+    this.width.set(Math.max(this.minWidth(), Math.ceil(words)));
+    this.follow();
   }
 
   private entries(): HTMLElement[] {

@@ -110,11 +110,6 @@ export class DashboardComponent implements OnInit {
     return entry && { id: entry.id, cards: this.cardsOf(entry, this.otherList) };
   });
 
-  /** English takes more room. */
-  protected get menuSize(): 'large' | 'normal' {
-    return this.texts.language === 'en' ? 'large' : 'normal';
-  }
-
   constructor() {
     afterRenderEffect(() => this.index() >= 0 && this.showTab());
     inject(DestroyRef).onDestroy(
