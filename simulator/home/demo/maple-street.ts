@@ -317,7 +317,12 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         remotes: [
           { type: 'tv', name: ['Television', '电视'], typeId: '2', brandName: 'Hisense' },
           { type: 'setbox', name: ['Set-top box', '机顶盒'], typeId: '1', brandName: 'Skyworth' },
-          { type: 'internet_box', name: ['Streaming box', '网络盒子'], typeId: '10', brandName: 'Mi' },
+          {
+            type: 'internet_box',
+            name: ['Streaming box', '网络盒子'],
+            typeId: '10',
+            brandName: 'Mi',
+          },
           { type: 'a_c', name: ['Cinema cooling', '影音室空调'], typeId: '7', brandName: 'Gree' },
           { type: 'fan', name: ['Fan', '风扇'], typeId: '6', brandName: 'Midea' },
           {
@@ -505,19 +510,27 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         icon: 'ceiling-lamp',
         by: 'smartSocket',
       },
-      { type: 'nonSwitch_3gang', name: ['Pool switch', '泳池开关'],
-channels: [
-[['Pool light', '泳池灯'], 'spotlight'],
-[['Deck lights', '平台灯'], 'strip-lights'],
-[['Pool pump', '泳池水泵'], 'Switch_1gang'],
-], by: 'smartSocket' },
+      {
+        type: 'nonSwitch_3gang',
+        name: ['Pool switch', '泳池开关'],
+        channels: [
+          [['Pool light', '泳池灯'], 'spotlight'],
+          [['Deck lights', '平台灯'], 'strip-lights'],
+          [['Pool pump', '泳池水泵'], 'Switch_1gang'],
+        ],
+        by: 'smartSocket',
+      },
       { type: 'auxSwitch_2gang', name: ['Poolside switch', '池边随意贴'], by: 'smartSocket' },
-      { type: 'BlemeshSwitch_3gang', name: ['Sauna switch', '桑拿房开关'],
-channels: [
-[['Sauna light', '桑拿房灯'], 'wall-lamp'],
-[['Shower light', '淋浴灯'], 'ceiling-lamp'],
-[['Sauna fan', '桑拿房排风'], 'ventilatorr'],
-], by: 'smartSocket' },
+      {
+        type: 'BlemeshSwitch_3gang',
+        name: ['Sauna switch', '桑拿房开关'],
+        channels: [
+          [['Sauna light', '桑拿房灯'], 'wall-lamp'],
+          [['Shower light', '淋浴灯'], 'ceiling-lamp'],
+          [['Sauna fan', '桑拿房排风'], 'ventilatorr'],
+        ],
+        by: 'smartSocket',
+      },
       {
         type: 'BlemeshFreeLocationSwitch_1gang',
         name: ['Veranda switch', '门边随意贴'],
@@ -535,11 +548,14 @@ channels: [
         modelId: '_TZE284_ksubawat_03',
         name: ['Lounge fresh air', '休息区新风'],
       },
-      { type: 'Curtain_2gang', name: ['Shutters', '卷闸门'],
-channels: [
-[['East shutter', '东侧卷帘'], 'curtain'],
-[['West shutter', '西侧卷帘'], 'curtain'],
-] },
+      {
+        type: 'Curtain_2gang',
+        name: ['Shutters', '卷闸门'],
+        channels: [
+          [['East shutter', '东侧卷帘'], 'curtain'],
+          [['West shutter', '西侧卷帘'], 'curtain'],
+        ],
+      },
       { type: 'CurtainMotorAuxSwitch_2gang', name: ['Shutter switch', '卷闸门开关'] },
       { type: 'AuxiliarySwitch_3gang', name: ['Light keys', '灯光双控开关'] },
     ],

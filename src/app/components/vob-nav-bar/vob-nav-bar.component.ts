@@ -9,6 +9,7 @@ import {
   output,
 } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { phoneKind } from '../../platform/phone';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IconComponent } from '../icon/icon.component';
 
@@ -29,6 +30,7 @@ const MEANINGS: Record<string, string> = {
   styleUrl: './vob-nav-bar.component.scss',
   imports: [IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class.centred]': 'isCentred' },
 })
 export class VobNavBarComponent {
   readonly icon = input('back');
@@ -42,6 +44,7 @@ export class VobNavBarComponent {
   readonly iconClick = output();
 
   private readonly data = inject(UIDataService);
+  protected readonly isCentred = phoneKind() === 'ios';
   protected readonly meaning = computed(() => MEANINGS[this.icon()] ?? this.icon());
   protected readonly roomName = linkedSignal<string | null | undefined, string>({
     source: this.roomId,

@@ -40,7 +40,7 @@ const WRONG_CODE = 604;
     app-spinner {
       display: block;
       margin: var(--space-4) auto;
-      color: var(--brand-strong);
+      color: var(--link);
     }
   `,
   imports: [SpinnerComponent, VerificationCodeInputComponent],
