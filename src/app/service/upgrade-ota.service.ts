@@ -3,6 +3,7 @@ import type { Reply } from './api/areas/cloud';
 import { HttpApiService } from './api/http-api.service';
 import { HomeService } from './home.service';
 import { LogService } from './log.service';
+import { isFresh } from './model/result';
 import type { FirmwareJobStatus, FirmwareVersionReport } from './model/firmware';
 import { type ForcedUpgradeItem, forcedUpgrades } from './upgrade-ota/forced-upgrades';
 import { UserService } from './user.service';
@@ -47,7 +48,7 @@ export class UpgradeOTAService {
   checkHomeOTA(homeId: string, callback: (items: ForcedUpgradeItem[]) => void): void {
     this.api.getHomeOTAVersion(homeId).subscribe((reply) => {
       // A list that was kept from earlier says nothing about now.
-      if (reply?.code !== 200 || reply.message === 'offline') return;
+      if (!isFresh(reply)) return;
       const home = {
         mainGatewayAlive: !!this.home.getGatewayInfo()?.alive,
         hasSubGateway: (id: string) => {
