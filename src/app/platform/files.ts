@@ -46,6 +46,8 @@ export const writeBase64 = async (file: string, data: string): Promise<void> => 
   await files.writeFile({ ...at(file), data });
 };
 
+export const deleteFile = (file: string): Promise<void> => files.deleteFile(at(file));
+
 /** Moves a file into the app's own folder. */
 export const keepFile = (address: string, name: string): Promise<void> =>
   files.rename({ from: address, to: name, toDirectory: directory });

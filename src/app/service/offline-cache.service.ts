@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { EventBusService } from './event/event-bus.service';
 import { LogService } from './log.service';
 import { StorageService } from './storage.service';
 
@@ -12,6 +13,10 @@ export class OfflineCacheService {
   private readonly storage = inject(StorageService);
   private readonly log = inject(LogService);
   private readonly replies = new Map<string, ShadowReply>();
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => this.replies.clear());
+  }
 
   async getLocalStorage(gatewayName: string): Promise<ShadowReply | null> {
     const key = this.key(gatewayName);

@@ -86,6 +86,58 @@ describe('the encrypted store', () => {
     await expect(store.getItem('key')).rejects.toThrow();
   });
 
+  it('decrypts a text once, until it changes', () => {
+    const decrypt = vi.spyOn(store, 'decrypt');
+    const read = () => store.getLocalStorageItem('key');
+    localStorage.setItem('key', store.encrypt('one'));
+    expect([read(), read()]).toEqual(['one', 'one']);
+    localStorage.setItem('key', store.encrypt('two'));
+    expect([read(), read()]).toEqual(['two', 'two']);
+    expect(decrypt).toHaveBeenCalledTimes(2);
+  });
+
+  describe('that is full', () => {
+    const copies = ['unknown_rooms', 'a_shadow', 'b_shadow', 'open_shadow', 'open_rooms'];
+
+    /** The write succeeds once so many entries have gone. */
+    function fill(needed: number): void {
+      for (const home of ['b', 'a', 'b', 'open']) store.noteOpenHome(home);
+      for (const key of ['lang', ...copies.toReversed()]) store.setLocalStorageItem(key, 'old');
+      const most = localStorage.length - needed;
+      const { setItem } = Storage.prototype;
+      vi.spyOn(TestBed.inject(LogService), 'warn').mockReturnValue();
+      vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key, value) => {
+        if (localStorage.length > most) throw new DOMException('', 'QuotaExceededError');
+        setItem.call(localStorage, key, value);
+      });
+    }
+
+    it.each([
+      ['the homes that were opened longest ago', 'user', 2, copies.slice(2)],
+      ['the state of the open home for its rooms', 'open_rooms', 9, ['open_rooms']],
+      ['nothing of the open home for its state', 'open_shadow', 9, copies.slice(3)],
+      ['all copies for the login', 'user', 9, []],
+    ])('gives up %s, and knows the text in any case', (_, key, needed, left) => {
+      fill(needed);
+      store.setLocalStorageItem(key, 'new');
+      expect(copies.filter((copy) => localStorage.getItem(copy))).toEqual(left);
+      expect(store.getLocalStorageItem(key)).toBe('new');
+      expect(store.getLocalStorageItem('lang')).toBe('old');
+    });
+
+    it('gives up the kept replies of other homes', async () => {
+      const [a, b, open] = ['a', 'b', 'open'].map((home) => `anna_rooms_{"homeId":"${home}"}`);
+      for (const home of ['b', 'a', 'open']) store.noteOpenHome(home);
+      for (const key of [a, b]) await store.setItem(key, 1);
+      vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+        throw new DOMException('', 'QuotaExceededError');
+      });
+      await store.setItem(open, 1);
+      const values = await Promise.all([a, b, open].map((key) => store.getItem(key)));
+      expect(values).toEqual([1, null, 1]);
+    });
+  });
+
   it('takes the model of a large home', () => {
     const model = 'x'.repeat(300_000);
     expect(store.decrypt(store.encrypt(model)) === model).toBe(true);

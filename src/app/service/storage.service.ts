@@ -2,10 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { clear, createStore, del, delMany, get, keys, set } from 'idb-keyval';
 import { environment } from '../../environments/environment';
 import { ChangesByKey } from '../utils/live';
+import { parseJson } from '../utils/parse-json';
 import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
 import { LogService } from './log.service';
+import { dispensable, homeOf } from './storage/home-copies';
 
 const MIGRATED = 'storage_encrypted';
+const OPENED_HOMES = 'openedHomes';
 
 /**
  * All that the app keeps on the phone, encrypted: texts that are written and read at once, and
@@ -15,6 +18,8 @@ const MIGRATED = 'storage_encrypted';
 export class StorageService {
   private readonly log = inject(LogService);
   private readonly values = createStore('corvant', 'values');
+  /** Each text as it was last read or written. It holds while the store has what it had then. */
+  private readonly known = new Map<string, { stored: string | null; text: string | null }>();
   /** Texts are live: a screen follows the current home and the user's settings. */
   private readonly texts = new ChangesByKey();
 
@@ -33,8 +38,15 @@ export class StorageService {
     this.setLocalStorageItem(MIGRATED, 'encrypted');
   }
 
+  /** Never fails. Copies of homes make room for it; a text that still doesn't fit lasts for this run. */
   setLocalStorageItem(key: string, content: string | null): void {
-    localStorage.setItem(key, content ? this.encrypt(content) : String(content));
+    const stored = content ? this.encrypt(content) : String(content);
+    const isWritten = write(key, stored) || this.writeInPlaceOfCopies(key, stored);
+    if (!isWritten) this.log.warn('StorageService has no room for', key);
+    this.known.set(key, {
+      stored: isWritten ? stored : localStorage.getItem(key),
+      text: String(content),
+    });
     this.texts.tell(key);
   }
 
@@ -42,18 +54,48 @@ export class StorageService {
   getLocalStorageItem(key: string): string | null {
     this.texts.track(key);
     const stored = localStorage.getItem(key);
-    return stored && stored !== 'null' ? this.decrypt(stored) : stored;
+    const known = this.known.get(key);
+    if (known?.stored === stored) return known.text;
+    const text = stored && stored !== 'null' ? this.decrypt(stored) : stored;
+    this.known.set(key, { stored, text });
+    return text;
   }
 
   removeLocalStorageItem(key: string): void {
     localStorage.removeItem(key);
+    this.known.delete(key);
     this.texts.tell(key);
+  }
+
+  /** The copies of this home are the last to go when a store is full. */
+  noteOpenHome(homeId: string): void {
+    const opened = this.openedHomes();
+    if (opened.at(-1) === homeId) return;
+    // Large texts, which nobody reads until their home is opened again.
+    for (const key of this.known.keys()) if (homeOf(key)) this.known.delete(key);
+    this.setOpenedHomes([...opened.filter((other) => other !== homeId), homeId]);
+  }
+
+  /** Removes all that both stores keep of the homes that are gone. */
+  forgetHomes(isGone: (homeId: string) => boolean): void {
+    const isOfGone = (key: string) => [homeOf(key)].some((homeId) => homeId && isGone(homeId));
+    for (const key of [...Object.keys(localStorage), ...this.known.keys()].filter(isOfGone)) {
+      this.removeLocalStorageItem(key);
+    }
+    const opened = this.openedHomes();
+    if (opened.some(isGone)) this.setOpenedHomes(opened.filter((homeId) => !isGone(homeId)));
+    this.removeValues(isOfGone).catch((error: unknown) =>
+      this.log.error('StorageService error', error),
+    );
   }
 
   /** Keeps a record, list or other JSON value. A record's `message` reads back as "offline". */
   async setItem(key: string, value: unknown): Promise<void> {
+    const stored = this.encrypt(toText(value));
     try {
-      await set(key, this.encrypt(toText(value)), this.values);
+      await set(key, stored, this.values).catch((error: unknown) =>
+        this.setInPlaceOfCopies(key, stored, error),
+      );
     } catch (error) {
       this.log.error('StorageService error', error);
       throw error;
@@ -77,12 +119,8 @@ export class StorageService {
   }
 
   /** Removes every JSON value whose key begins so. */
-  async removeItems(prefix: string): Promise<void> {
-    const stored = await keys<string>(this.values);
-    await delMany(
-      stored.filter((key) => key.startsWith(prefix)),
-      this.values,
-    );
+  removeItems(prefix: string): Promise<void> {
+    return this.removeValues((key) => key.startsWith(prefix));
   }
 
   /** Empties the store of JSON values; the texts stay. */
@@ -97,6 +135,47 @@ export class StorageService {
   /** The empty text for whatever can't be read. */
   decrypt(text: string): string {
     return decryptText(text, environment.AES_KEY) ?? '';
+  }
+
+  private writeInPlaceOfCopies(key: string, stored: string): boolean {
+    return dispensable(Object.keys(localStorage), this.openedHomes(), key).some((copy) => {
+      this.removeLocalStorageItem(copy);
+      return write(key, stored);
+    });
+  }
+
+  private async setInPlaceOfCopies(key: string, stored: string, error: unknown): Promise<void> {
+    if (!(error instanceof DOMException && error.name === 'QuotaExceededError')) throw error;
+    const [copy] = dispensable(await keys<string>(this.values), this.openedHomes(), key);
+    if (!copy) throw error;
+    await del(copy, this.values);
+    await set(key, stored, this.values).catch((again: unknown) =>
+      this.setInPlaceOfCopies(key, stored, again),
+    );
+  }
+
+  private async removeValues(isMeant: (key: string) => boolean): Promise<void> {
+    await delMany((await keys<string>(this.values)).filter(isMeant), this.values);
+  }
+
+  private openedHomes(): string[] {
+    const opened = parseJson(this.getLocalStorageItem(OPENED_HOMES));
+    return Array.isArray(opened) ? opened : [];
+  }
+
+  private setOpenedHomes(opened: string[]): void {
+    if (opened.length) this.setLocalStorageItem(OPENED_HOMES, JSON.stringify(opened));
+    else this.removeLocalStorageItem(OPENED_HOMES);
+  }
+}
+
+/** False when the store is full. */
+function write(key: string, stored: string): boolean {
+  try {
+    localStorage.setItem(key, stored);
+    return true;
+  } catch {
+    return false;
   }
 }
 

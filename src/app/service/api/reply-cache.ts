@@ -53,6 +53,12 @@ export class ReplyCache {
       .catch((error: unknown) => this.log.error('HttpService forget error', error));
   }
 
+  /** Drops the replies of all users. */
+  forgetAll(): void {
+    this.waiting.clear();
+    this.storage.clear().catch((error: unknown) => this.log.error('ReplyCache forgetAll', error));
+  }
+
   private store(key: string): void {
     if (!this.waiting.has(key)) return;
     const reply = this.waiting.get(key);

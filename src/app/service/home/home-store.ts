@@ -5,6 +5,7 @@ import { parseJson } from '../../utils/parse-json';
 import { LogService } from '../log.service';
 import type { HomeRecord, MemberRecord } from '../model/home';
 import { StorageService } from '../storage.service';
+import { copyKey } from '../storage/home-copies';
 import { UserInfoService } from '../user/user-info.service';
 
 /** Which home is the current one; a link or notice may know no more of it than its id. */
@@ -49,6 +50,7 @@ export class HomeStore {
   /** Makes the home the current one; without a record there is none. */
   setHomeInfo(home: StoredHome = {}): void {
     if ((home.homeId ?? null) !== this.getHomeId()) this.forgetTuyaAccount();
+    if (home.homeId) this.storage.noteOpenHome(home.homeId);
     this.write('home', home);
   }
 
@@ -76,12 +78,12 @@ export class HomeStore {
   }
 
   getHomeListFromStorage(): HomeRecord[] {
-    const list = this.read(this.listKey());
+    const list = this.read(this.userInfo.homeListKey());
     return Array.isArray(list) ? list : [];
   }
 
   setHomeList(list: readonly HomeRecord[]): void {
-    this.write(this.listKey(), list);
+    this.write(this.userInfo.homeListKey(), list);
   }
 
   addHomeToHomeList(home: HomeRecord): void {
@@ -196,11 +198,7 @@ export class HomeStore {
     this.storage.setLocalStorageItem(key, JSON.stringify(value));
   }
 
-  private listKey(): string {
-    return `${this.userInfo.getUserId()}_homeList`;
-  }
-
   private gatewayKey(): string {
-    return `${this.getHomeId()}_homeGateway`;
+    return copyKey(this.getHomeId(), 'homeGateway');
   }
 }

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
+import { ReplyCache } from '../api/reply-cache';
 import { EventBusService } from '../event/event-bus.service';
 import { FileService } from '../file.service';
+import { forgetCertificates } from '../helper/forget-certificates';
 import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
 import { UserInfoService } from './user-info.service';
@@ -11,6 +13,7 @@ import { UserInfoService } from './user-info.service';
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly userInfo = inject(UserInfoService);
+  private readonly replies = inject(ReplyCache);
   private readonly files = inject(FileService);
   private readonly bus = inject(EventBusService);
   private readonly navigator = inject(NavigatorService);
@@ -27,6 +30,7 @@ export class SignOut {
     this.ended++;
     this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
     this.userInfo.clearLocalStorage();
+    this.replies.forgetAll();
     this.files.saveDataToWidget({
       homeId: '',
       gwSerialNo: '',
@@ -37,6 +41,7 @@ export class SignOut {
     });
     if (isPhone()) {
       tuya.logout().catch((error: unknown) => this.log.warn('SignOut tuya logout -> error', error));
+      forgetCertificates().catch((error: unknown) => this.log.warn('SignOut certificates', error));
     }
     this.bus.publish('signed_out');
     this.userInfo.androidWidgetTrigger();

@@ -3,6 +3,7 @@ import { environment } from '../../../environments/environment';
 import { nativeEvents } from '../../platform/native-events';
 import { phoneKind } from '../../platform/phone';
 import { parseJson } from '../../utils/parse-json';
+import { text } from '../../utils/shape';
 import { LogService } from '../log.service';
 import type { HomeRecord } from '../model/home';
 import type { LoginRecord } from '../model/login';
@@ -108,11 +109,18 @@ export class UserInfoService {
   }
 
   getHomeId(): string | null {
-    return this.read<HomeRecord>('home').homeId || null;
+    return text(this.read<HomeRecord>('home').homeId) || null;
   }
 
-  /** Forgets the account. Language, room pictures, accepted legal texts and push token stay with the phone. */
+  /** Under which the account's homes are stored. */
+  homeListKey(): string {
+    return `${this.getUserId()}_homeList`;
+  }
+
+  /** Forgets the account and its homes. Language, room pictures, accepted legal texts and push token stay with the phone. */
   clearLocalStorage(): void {
+    this.storage.removeLocalStorageItem(this.homeListKey());
+    this.storage.forgetHomes(() => true);
     for (const key of ACCOUNT_KEYS) this.storage.removeLocalStorageItem(key);
   }
 
@@ -134,7 +142,7 @@ export class UserInfoService {
     return Array.isArray(settings) ? {} : settings;
   }
 
-  /** False until the cloud's settings have been read under this login. */
+  /** The phone has a copy to show, of whatever age. */
   hasUserSetting(): boolean {
     return !!parseJson(this.storage.getLocalStorageItem('userSetting'));
   }
@@ -208,7 +216,9 @@ export class UserInfoService {
   }
 
   getRoomOrder(): NonNullable<HomeSettings['roomOrder']> {
-    return changes.listOf(this.home().roomOrder);
+    return changes
+      .listOf(this.home().roomOrder)
+      .filter((floor) => Array.isArray(floor) && Array.isArray(floor[1]));
   }
 
   getSceneOrder(): NonNullable<HomeSettings['sceneOrder']> {
@@ -232,8 +242,9 @@ export class UserInfoService {
   }
 
   private change(change: changes.SettingsChange, needCache = false): UserSettings {
-    const settings = change(this.getUserSetting());
-    if (needCache) this.setUserSetting(settings);
+    const before = this.getUserSetting();
+    const settings = change(before);
+    if (needCache && settings !== before) this.setUserSetting(settings);
     return settings;
   }
 
