@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { fileNames, writeText } from '../platform/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { TestCloud, pathOf, refuse } from '../../test-cloud';
 import { EventBusService } from './event/event-bus.service';
@@ -28,6 +29,7 @@ describe('the account', () => {
 
   describe('when its login ends', () => {
     const account = ['userId', 'nickName', 'templates', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
+    const homes = ['mine_homeList', 'h_shadow', 'h_rooms', 'other_homeGateway'];
     const phone = ['XGPushToken', 'lang', 'loginTag', 'roomBgList', 'termData'];
 
     it.each([
@@ -38,6 +40,10 @@ describe('the account', () => {
       simulatedPhone().kind = 'android';
       const files = TestBed.inject(FileService);
       for (const key of [...account, ...phone]) store.setLocalStorageItem(key, 'mine');
+      for (const key of homes) store.setLocalStorageItem(key, 'mine');
+      store.noteOpenHome('h');
+      await store.setItem('anna_reply', ok());
+      for (const file of ['G1.p12', 'G1.crt', 'room_1']) await writeText(file, 'mine');
       user.setUserMessage({ userName: 'anna', telephone: '123' });
       user.setUserSetting({ h: { hiddenRoom: ['r'] } });
       files.saveDataToWidget({ homeId: 'h', gwSerialNo: 's', clientToken: 'c' });
@@ -53,6 +59,8 @@ describe('the account', () => {
 
       await vi.waitFor(() => expect(order).toEqual(['signed out', 'login page: null']));
       expect(Object.keys(localStorage).sort()).toEqual(phone);
+      expect(await store.getItem('anna_reply')).toBeNull();
+      await vi.waitFor(async () => expect(await fileNames()).toEqual(['room_1']));
       const share = await files.loadWidgetSharedData();
       expect(share).toEqual({
         homeId: '',
@@ -73,22 +81,27 @@ describe('the account', () => {
       (await cloud.answer(ok({ info: document }))).request.method;
     const sent = async (reply: object | null = ok()) => (await cloud.answer(reply)).request.body;
 
-    it('and builds overlapping changes on each other', async () => {
-      user.setUserSetting({ h: { hiddenRoom: ['r'] } });
+    it('and makes each change on what the cloud has just then', async () => {
+      user.setUserSetting({ h: { hiddenRoom: ['old'] } });
       const saves = [user.setCommonDevice('a'), user.setCommonDevice('b'), user.setUnHideRoom('r')];
       const replies = saves.map((save) => firstValueFrom(save));
       // Whatever is the current home later on, these changes were made in this one.
       store.setLocalStorageItem('home', '{"homeId":"other"}');
 
-      const a = { deviceId: 'a', switchIndex: 0 };
-      const b = { deviceId: 'b', switchIndex: 0 };
-      expect(await sent()).toEqual({ info: { h: { hiddenRoom: ['r'], commonDevice: [a] } } });
-      expect(await sent({ ...ok(), code: 500 })).toEqual({
-        info: { h: { hiddenRoom: ['r'], commonDevice: [a, b] } },
+      const [a, b, c] = ['a', 'b', 'c'].map((deviceId) => ({ deviceId, switchIndex: 0 }));
+      expect(await info({ h: { hiddenRoom: ['r'] }, other: { sceneOrder: [1] } })).toBe('GET');
+      expect(await sent()).toEqual({
+        info: { h: { hiddenRoom: ['r'], commonDevice: [a] }, other: { sceneOrder: [1] } },
       });
-      expect(await sent()).toEqual({ info: { h: { hiddenRoom: [], commonDevice: [a] } } });
+      // Another phone has been at work.
+      await info({ h: { hiddenRoom: ['r'], commonDevice: [a, c] } });
+      expect(await sent({ ...ok(), code: 500 })).toEqual({
+        info: { h: { hiddenRoom: ['r'], commonDevice: [a, c, b] } },
+      });
+      await info({ h: { hiddenRoom: ['r'], commonDevice: [a, c] } });
+      expect(await sent()).toEqual({ info: { h: { hiddenRoom: [], commonDevice: [a, c] } } });
       expect((await Promise.all(replies)).map((reply) => reply?.code)).toEqual([200, 500, 200]);
-      expect(user.getUserSetting()).toEqual({ h: { hiddenRoom: [], commonDevice: [a] } });
+      expect(user.getUserSetting()).toEqual({ h: { hiddenRoom: [], commonDevice: [a, c] } });
     });
 
     it('and sends nothing that nobody subscribes to, yet forgets a deleted device here', async () => {
@@ -99,20 +112,32 @@ describe('the account', () => {
       expect(user.getUserSetting()).toEqual({ h: { commonDevice: [] } });
     });
 
-    it('and reads them before the first change', async () => {
-      const saved = firstValueFrom(user.setHiddenRoom('r'));
-      expect(await info({ other: { sceneOrder: [1] } })).toBe('GET');
-      expect(await sent()).toEqual({
-        info: { other: { sceneOrder: [1] }, h: { hiddenRoom: ['r'] } },
-      });
-      expect(await saved).toMatchObject({ code: 200 });
-    });
-
-    it('and changes nothing there when they cannot be read', async () => {
-      const saved = firstValueFrom(user.setHiddenRoom('r'));
-      refuse((await cloud.next())[0], 503);
+    it.each([
+      ['were never read', false],
+      ['are answered with a kept reply', true],
+    ])('and changes nothing there when they %s', async (_, wasRead) => {
+      if (wasRead) {
+        user.initUserInfo();
+        await info({ h: { commonDevice: [{ deviceId: 'a', switchIndex: 0 }] } });
+      }
+      const saved = firstValueFrom(user.deleteDeviceCollection('a'));
+      const [request] = await cloud.next();
+      expect(request.request.method).toBe('GET');
+      refuse(request, 503);
       expect(await saved).toBeNull();
       await cloud.silent();
+      expect(user.userInfo.hasUserSetting()).toBe(wasRead);
+    });
+
+    it('and does nothing for the next user that the one before has asked for', async () => {
+      user.initUserInfo();
+      const saved = firstValueFrom(user.setHiddenRoom('r'));
+      const [request] = await cloud.next();
+      user.signOut();
+      await cloud.signIn('ben');
+      request.flush(ok({ info: {} }));
+      await cloud.silent();
+      expect(await saved).toBeNull();
     });
 
     it('and trusts the copy here more than an earlier reply', async () => {
@@ -121,6 +146,7 @@ describe('the account', () => {
       await info({});
       await first;
       firstValueFrom(user.setDefaultLocation('1&2'));
+      await info({});
       await sent();
 
       const second = read();
@@ -164,10 +190,10 @@ describe('the account', () => {
       const saves = ['a', 'b'].map((id) =>
         firstValueFrom(user.setWidgetData(config('h', id), 'h')),
       );
-      await cloud.answer({ other: config('other', 'x'), h: config('h', 'old') });
       for (const id of ['a', 'b']) {
+        await cloud.answer({ other: config('other', id), h: config('h', 'old') });
         const { request } = await cloud.answer(null);
-        expect(request.body).toEqual({ other: config('other', 'x'), h: config('h', id) });
+        expect(request.body).toEqual({ other: config('other', id), h: config('h', id) });
       }
       expect((await Promise.all(saves)).map((reply) => reply?.code)).toEqual([200, 200]);
     });
@@ -176,6 +202,8 @@ describe('the account', () => {
       ['refused', { code: 500, message: '', body: null }],
       ['lost', null],
     ])('and saves nothing when the question for the other homes is %s', async (_, reply) => {
+      user.getWidgetData('h', () => undefined);
+      await cloud.answer({ other: config('other', 'kept') });
       const saved = firstValueFrom(user.setWidgetData(config('h', 'a'), 'h'));
       const [request] = await cloud.next();
       if (reply) request.flush(reply);

@@ -56,6 +56,11 @@ export class HttpService {
     return once(this.call('GET', endpoint, params, eventName));
   }
 
+  /** Is never answered with a kept reply. */
+  getFresh(endpoint: string): Observable<unknown> {
+    return once(this.call('GET', endpoint, undefined, null, false));
+  }
+
   delete(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
     return once(this.call('DELETE', endpoint, params, eventName));
   }
@@ -122,12 +127,10 @@ export class HttpService {
     endpoint: string,
     data?: object,
     eventName?: ReplyEvent | null,
+    isKept = verb === 'GET' && !NEVER_KEPT.includes(endpoint),
   ): Promise<unknown> {
     const login = this.signOut.login;
-    const key =
-      verb === 'GET' && !NEVER_KEPT.includes(endpoint) && this.userInfo.getUserId()
-        ? this.cache.key(endpoint, data)
-        : null;
+    const key = isKept && this.userInfo.getUserId() ? this.cache.key(endpoint, data) : null;
     if (this.isOffline()) return key && this.cache.loadLocalData(key);
     // Otherwise the old second password would go on opening the locks offline.
     if (verb !== 'GET' && endpoint === SECOND_PASSWORD) await this.cache.forget(endpoint);

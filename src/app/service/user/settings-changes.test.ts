@@ -54,10 +54,10 @@ describe('changes to the settings of a home', () => {
     ],
     ['no favourites to remove from', undefined, changes.removeFavourite('h', 'a', 0), undefined],
     [
-      'a room hidden twice',
+      'a room that another phone has hidden already',
       { hiddenRoom: ['r'] },
       changes.hideRoom('h', 'r'),
-      { hiddenRoom: ['r', 'r'] },
+      { hiddenRoom: ['r'] },
     ],
     [
       'a room shown again',

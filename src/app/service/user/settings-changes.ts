@@ -8,7 +8,9 @@ export const settingsOf = (settings: UserSettings, homeId: string | null): HomeS
   return home && typeof home === 'object' ? home : {};
 };
 
-export const listOf = <T>(value: T[] | undefined): T[] => (Array.isArray(value) ? value : []);
+/** The document is written by other phones, too. */
+export const listOf = <T>(value: T[] | undefined): T[] =>
+  Array.isArray(value) ? value.filter((entry) => entry !== null) : [];
 
 /** A change that gives back the home that it got changes nothing. */
 const inHome =
@@ -50,10 +52,15 @@ export const addFavourite = (
   switchIndex: number,
 ): SettingsChange =>
   deviceId
-    ? inHome(homeId, (home) => ({
-        ...home,
-        commonDevice: [...listOf(home.commonDevice), { deviceId, switchIndex }],
-      }))
+    ? inHome(homeId, (home) => {
+        const favourites = listOf(home.commonDevice);
+        const isThere = favourites.some(
+          (other) => other.deviceId === deviceId && Number(other.switchIndex) === switchIndex,
+        );
+        return isThere
+          ? home
+          : { ...home, commonDevice: [...favourites, { deviceId, switchIndex }] };
+      })
     : unchanged;
 
 const keepFavourites = (
@@ -62,7 +69,7 @@ const keepFavourites = (
 ): SettingsChange =>
   inHome(homeId, (home) =>
     Array.isArray(home.commonDevice)
-      ? { ...home, commonDevice: home.commonDevice.filter(keep) }
+      ? { ...home, commonDevice: listOf(home.commonDevice).filter(keep) }
       : home,
   );
 
@@ -87,7 +94,10 @@ export const forgetDevice = (homeId: string | null, ...deviceIds: string[]): Set
 
 export const hideRoom = (homeId: string | null, roomId: string): SettingsChange =>
   roomId
-    ? inHome(homeId, (home) => ({ ...home, hiddenRoom: [...listOf(home.hiddenRoom), roomId] }))
+    ? inHome(homeId, (home) => ({
+        ...home,
+        hiddenRoom: [...new Set([...listOf(home.hiddenRoom), roomId])],
+      }))
     : unchanged;
 
 export const showRoom = (homeId: string | null, roomId: string): SettingsChange =>

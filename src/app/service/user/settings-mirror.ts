@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, defer, firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { LogService } from '../log.service';
-import type { Result } from '../model/result';
+import { type Result, isFresh } from '../model/result';
 import type { UserSettings } from '../model/user-settings';
 import { LoginQueue } from './login-queue';
 import type { SettingsChange } from './settings-changes';
@@ -10,7 +10,7 @@ import { UserInfoService } from './user-info.service';
 
 /**
  * Keeps the account's settings the same here and in the cloud, which only knows the document as a whole.
- * Reads and saves therefore wait for each other, and a change is made on what the one before has left.
+ * Reads and saves therefore wait for each other, and each change is made on what the cloud has just then.
  */
 @Injectable({ providedIn: 'root' })
 export class SettingsMirror {
@@ -22,7 +22,7 @@ export class SettingsMirror {
   /** Takes over the cloud's document. A refused or failed read calls nobody. */
   read(onDone?: (settings: UserSettings) => void, onError?: (error: unknown) => void): void {
     this.queue
-      .run(() => this.fetch())
+      .run(async () => (await this.fetch()) && this.userInfo.getUserSetting())
       .then(
         (settings) => settings && onDone?.(settings),
         (error: unknown) => {
@@ -38,8 +38,8 @@ export class SettingsMirror {
   }
 
   private async send(change: SettingsChange): Promise<Result | null> {
-    // Whoever saves without having read would wipe out all that the cloud holds.
-    if (!this.userInfo.hasUserSetting() && !(await this.fetch())) return null;
+    // Any older document would undo what the user's other phones have saved since.
+    if (!isFresh(await this.fetch())) return null;
     const info = change(this.userInfo.getUserSetting());
     const reply = await firstValueFrom(this.api.setRawDataService({ info }));
     // Once more, since a deleted device may have left the favourites in the meantime.
@@ -47,12 +47,13 @@ export class SettingsMirror {
     return reply;
   }
 
-  private async fetch(): Promise<UserSettings | null> {
+  /** Null when the cloud has told no document. */
+  private async fetch(): Promise<Result | null> {
     const reply = await firstValueFrom(this.api.getRawDataService());
     if (reply?.code !== 200 || !reply.body) return null;
-    // An earlier reply may lack what was saved since.
-    const outdated = reply.message === 'offline' && this.userInfo.hasUserSetting();
-    if (!outdated) this.userInfo.setUserSetting(reply.body.info ?? {});
-    return this.userInfo.getUserSetting();
+    if (isFresh(reply) || !this.userInfo.hasUserSetting()) {
+      this.userInfo.setUserSetting(reply.body.info ?? {});
+    }
+    return reply;
   }
 }

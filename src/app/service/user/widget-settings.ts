@@ -5,7 +5,6 @@ import { HttpApiService } from '../api/http-api.service';
 import type { Result } from '../model/result';
 import type { WidgetCard, WidgetConfig, WidgetConfigs } from '../model/widgets';
 import { LoginQueue } from './login-queue';
-import { SignOut } from './sign-out';
 
 const emptyConfig = (): WidgetConfig => ({
   homeId: '',
@@ -29,10 +28,7 @@ const emptyConfig = (): WidgetConfig => ({
 @Injectable({ providedIn: 'root' })
 export class WidgetSettings {
   private readonly api = inject(HttpApiService);
-  private readonly signOut = inject(SignOut);
   private readonly queue = new LoginQueue();
-  /** The login whose map has been read from the cloud. */
-  private loaded?: number;
 
   /** The current home's part, as last read or saved. */
   current: WidgetConfig | undefined = emptyConfig();
@@ -55,19 +51,14 @@ export class WidgetSettings {
   }
 
   private async send(config: WidgetConfig, homeId: string): Promise<Result | null> {
-    if (this.loaded !== this.signOut.login) {
-      // Without the other homes, the map would take theirs from the cloud.
-      const configs = await firstValueFrom(this.api.getWidgetDataService());
-      if (!configs) return null;
-      this.all = configs;
-      this.loaded = this.signOut.login;
-    }
-    this.all[homeId] = config;
+    // Any older map would undo what was saved for the other homes since.
+    const configs = await firstValueFrom(this.api.getWidgetDataService({ freshOnly: true }));
+    if (!configs) return null;
+    this.all = { ...configs, [homeId]: config };
     return firstValueFrom(this.api.setWidgetDataService(this.all));
   }
 
   private take(configs: WidgetConfigs | null, homeId: string): WidgetCard[] {
-    this.loaded = configs ? this.signOut.login : undefined;
     this.all = configs ?? {};
     this.current = this.all[homeId];
     if (this.current?.homeId !== homeId) return [];

@@ -76,7 +76,8 @@ export const app = (cloud: Cloud) => ({
     cloud.post('app-management/raw-data-service', body),
 
   /** The reply is the bare map of all homes. */
-  getWidgetDataService: () => cloud.getBare('app-management/widgets/config', widgetConfigs),
+  getWidgetDataService: ({ freshOnly = false } = {}) =>
+    cloud.getBare('app-management/widgets/config', widgetConfigs, freshOnly),
 
   /** Replaces the whole map. An empty reply means stored, too. */
   setWidgetDataService: (body: WidgetConfigs) => cloud.post('app-management/widgets/config', body),

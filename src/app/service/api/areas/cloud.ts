@@ -28,9 +28,12 @@ export class Cloud {
     return read(this.http.get(endpoint, params), envelope(body));
   }
 
-  /** For a reply that comes without the envelope; only a refusal has one. */
-  getBare<T>(endpoint: string, shape: Shape<T>): Observable<T | null> {
-    return read(this.http.get(endpoint), (reply) =>
+  /**
+   * For a reply that comes without the envelope; only a refusal has one. Nothing tells such a reply from
+   * a kept one: with `freshOnly`, there is null in place of that.
+   */
+  getBare<T>(endpoint: string, shape: Shape<T>, freshOnly = false): Observable<T | null> {
+    return read(freshOnly ? this.http.getFresh(endpoint) : this.http.get(endpoint), (reply) =>
       isRecord(reply) && 'code' in reply ? null : shape(reply),
     );
   }
