@@ -20,8 +20,10 @@ for (const [way, goBack] of ways) {
   journey(`returns to each page as it was left, by ${way}`, async ({ open }) => {
     const app = await open({ phone: 'android', path: '/playground/one' });
     await expect(front(app.page, 'one')).toBeVisible();
-    await front(app.page, 'one').getByLabel('Note').fill('kept');
+    await front(app.page, 'one').getByLabel('Note').fill('of other parameters');
     await press(app, 'one', 'refresh');
+    await expect(front(app.page, 'one').getByLabel('Note')).toHaveValue('');
+    await front(app.page, 'one').getByLabel('Note').fill('kept');
     await press(app, 'one', 'open /playground/two');
     await press(app, 'two', 'open /playground/one');
     await expect(front(app.page, 'one').getByLabel('Note')).toHaveValue('');

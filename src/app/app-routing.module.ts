@@ -12,85 +12,67 @@ export const routes: Routes = [
   {
     path: 'login',
     canActivate: signedOut,
-    loadChildren: () => import('./pages/user/login/login.module').then((m) => m.LoginPageModule),
+    loadComponent: () => import('./pages/user/login/login.page').then((m) => m.LoginPage),
   },
   {
     path: 'register',
-    loadChildren: () =>
-      import('./pages/user/register/register.module').then((m) => m.RegisterPageModule),
+    loadComponent: () => import('./pages/user/register/register.page').then((m) => m.RegisterPage),
   },
   {
     path: 'forget-password',
-    loadChildren: () =>
-      import('./pages/user/login/forget-password/forget-password.module').then(
-        (m) => m.ForgetPasswordPageModule,
+    loadComponent: () =>
+      import('./pages/user/login/forget-password/forget-password.page').then(
+        (m) => m.ForgetPasswordPage,
       ),
   },
   {
     path: 'phone-verification',
-    loadChildren: () =>
-      import('./pages/user/login/phone-verification/phone-verification.module').then(
-        (m) => m.PhoneVerificationPageModule,
+    loadComponent: () =>
+      import('./pages/user/login/phone-verification/phone-verification.page').then(
+        (m) => m.PhoneVerificationPage,
       ),
   },
-  {
-    path: 'myHome',
-    canActivate: signedIn,
-    loadChildren: () => import('./pages/home/home.module').then((m) => m.HomePageModule),
-  },
+  { path: 'myHome', canActivate: signedIn, loadChildren: () => import('./pages/home/home.routes') },
   {
     path: 'manage',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/manage/manage.module').then((m) => m.ManagePageModule),
+    loadChildren: () => import('./pages/manage/manage.routes'),
   },
   {
     path: 'userCenter',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/user/center/center.module').then((m) => m.CenterPageModule),
+    loadChildren: () => import('./pages/user/center/center.routes'),
   },
   {
     path: 'device',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/device/device.module').then((m) => m.DevicePageModule),
+    loadChildren: () => import('./pages/device/device.routes'),
   },
   {
     path: 'welcome',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/welcome/welcome.module').then((m) => m.WelcomePageModule),
+    loadComponent: () => import('./pages/welcome/welcome.page').then((m) => m.WelcomePage),
   },
   {
     path: 'engmode',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/engmode/engmode.module').then((m) => m.EngmodePageModule),
+    loadChildren: () => import('./pages/engmode/engmode.routes'),
   },
   {
     path: 'scene',
     canActivate: signedIn,
-    loadChildren: () => import('./pages/scene/scene.module').then((m) => m.ScenePageModule),
+    loadChildren: () => import('./pages/scene/scene.routes'),
   },
-  {
-    path: 'agreement',
-    loadChildren: () =>
-      import('./pages/agreement/agreement.module').then((m) => m.AgreementPageModule),
-  },
+  { path: 'agreement', loadChildren: () => import('./pages/agreement/agreement.routes') },
   {
     path: 'security',
     canActivate: signedIn,
-    loadChildren: () =>
-      import('./pages/security/security.module').then((m) => m.SecurityPageModule),
+    loadChildren: () => import('./pages/security/security.routes'),
   },
   ...(SIMULATED_PHONE
     ? [
-        {
-          path: 'gallery',
-          loadChildren: () =>
-            import('./pages/gallery/gallery.module').then((m) => m.GalleryPageModule),
-        },
-        {
-          path: 'playground',
-          loadChildren: () =>
-            import('./pages/playground/playground.module').then((m) => m.PlaygroundPageModule),
-        },
+        { path: 'gallery', loadChildren: () => import('./pages/gallery/gallery.routes') },
+        { path: 'playground', loadChildren: () => import('./pages/playground/playground.routes') },
       ]
     : []),
 ];

@@ -1,7 +1,12 @@
 import { LocationStrategy } from '@angular/common';
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideZoneChangeDetection } from '@angular/core';
-import { provideRouter, withDisabledInitialNavigation, withPreloading } from '@angular/router';
+import {
+  RouteReuseStrategy,
+  provideRouter,
+  withDisabledInitialNavigation,
+  withPreloading,
+} from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
@@ -10,6 +15,7 @@ import { phoneKind } from './platform/phone';
 import { cloudInterceptor } from './service/api/my-http-interceptor';
 import { myTransitionAnimation } from './service/common/page-transition';
 import { BrowserBackStrategy } from './service/navigator/browser-back';
+import { PagePerAddress } from './service/navigator/page-per-address';
 import { PreloadWhenIdle } from './service/navigator/preload-when-idle';
 
 export const appConfig: ApplicationConfig = {
@@ -27,6 +33,7 @@ export const appConfig: ApplicationConfig = {
     }),
     // The root component opens the first page, once the texts are there.
     provideRouter(routes, withDisabledInitialNavigation(), withPreloading(PreloadWhenIdle)),
+    { provide: RouteReuseStrategy, useClass: PagePerAddress },
     { provide: LocationStrategy, useClass: BrowserBackStrategy },
     provideTranslateService({
       loader: provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json' }),

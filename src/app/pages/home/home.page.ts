@@ -82,6 +82,10 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   );
   protected readonly reasons = [1, 2, 3, 4, 5];
 
+  constructor() {
+    this.navigator.offerPane(this.route.routeConfig?.children?.map(({ path }) => path!) ?? []);
+  }
+
   ionViewWillEnter(): void {
     this.visit = new Visit();
     this.analysis.onPageBegin(PAGE);

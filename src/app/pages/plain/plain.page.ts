@@ -1,20 +1,20 @@
-import { Component, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject, input } from '@angular/core';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { ShareModule } from '../share/share.module';
 
-/** The title of an area whose own pages are still to come, and the way back. */
+/** In place of a page that is still to come: the title of its area, and the way back. */
 @Component({
   selector: 'app-plain',
   template: `
-    <vob-nav-bar [title]="title | translate" (iconClick)="onBack()" />
+    <vob-nav-bar [title]="title() | translate" (iconClick)="onBack()" />
     <ion-content />
   `,
   imports: [ShareModule],
 })
 export class PlainPage {
   private readonly navigator = inject(NavigatorService);
-  protected readonly title = inject(ActivatedRoute).snapshot.data['title'] as string;
+
+  readonly title = input('');
 
   onBack(): void {
     this.navigator.pop();

@@ -1,6 +1,5 @@
 import { JsonPipe } from '@angular/common';
-import { Component, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -12,9 +11,9 @@ let born = 0;
   selector: 'app-playground',
   template: `
     <ion-content>
-      <section [attr.aria-label]="name">
-        <h1>{{ name }}</h1>
-        <output data-test="params">{{ params() | json }}</output>
+      <section [attr.aria-label]="name()">
+        <h1>{{ name() }}</h1>
+        <output data-test="params">{{ params | json }}</output>
         <output data-test="life">page {{ id }}, entered {{ entered }}, left {{ left }}</output>
         <label>Note <input /></label>
         @for (path of paths; track path) {
@@ -33,9 +32,8 @@ let born = 0;
 })
 export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {
   protected readonly navigator = inject(NavigatorService);
-  private readonly route = inject(ActivatedRoute);
-  protected readonly name = this.route.snapshot.data['name'] as string;
-  protected readonly params = toSignal(this.route.params);
+  readonly name = input('');
+  protected readonly params = inject(ActivatedRoute).snapshot.params;
   protected readonly paths = ['one', 'two', 'three', 'panes', 'panes/left', 'panes/right'].map(
     (path) => `/playground/${path}`,
   );

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { hasTwoPanes } from '../../platform/screen';
 import { parseJson } from '../../utils/parse-json';
 import { channelName, givenNames, ownChannel } from '../device/channels';
 import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists';
@@ -341,7 +340,7 @@ export class UIDataService {
 
   /** Pages open beside the home page. */
   isSideModePage(): boolean {
-    return this.navigator.getCurrentUrl().startsWith('/myHome') && hasTwoPanes();
+    return this.navigator.hasPane();
   }
 
   /**

@@ -1,32 +1,55 @@
-import { type ComponentRef, Directive, ElementRef, type OnInit, inject } from '@angular/core';
-import { type ActivatedRoute, Router } from '@angular/router';
+import {
+  type ComponentRef,
+  Directive,
+  ElementRef,
+  type OnInit,
+  inject,
+  reflectComponentType,
+} from '@angular/core';
+import type { ActivatedRoute, Route } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { NavController } from '@ionic/angular/nav-controller';
+import { NavigatorService, type RouteStackEntry } from './navigator.service';
 
 interface KeptPage {
-  url: string;
   ref: ComponentRef<unknown>;
   element: HTMLElement;
+  /** Ours: what the page was opened for, and its place in the navigator's stack. */
+  route: Route | null;
+  entry?: RouteStackEntry;
+  depth: number;
 }
 
-/** The parts of the toolkit's outlet that decide which kept page an address belongs to. */
+/** The parts of the toolkit's outlet that decide which pages it makes, keeps and destroys. */
 interface PageStack {
   views: KeptPage[];
   activeView?: KeptPage;
   getExistingView(route: ActivatedRoute): KeptPage | undefined;
+  createView(ref: ComponentRef<unknown>, route: ActivatedRoute): KeptPage;
+  insertView(page: KeptPage): KeptPage[];
 }
 
-/** Makes the toolkit's outlet keep its pages as the navigator does, in one outlet and in two panes. */
+/**
+ * Makes the toolkit's outlet hold exactly the pages of the navigator's stack, in one outlet and in two
+ * panes, and hands each its parameters. A page lives for one entry of the stack, so nothing that it
+ * holds can reach another device. Only a page with a pane outlives the pages in it.
+ */
 @Directive({ selector: 'ion-router-outlet' })
 export class KeptPagesDirective implements OnInit {
-  private readonly router = inject(Router);
-  private readonly controller = inject(NavController) as unknown as { direction: string };
+  private readonly navigator = inject(NavigatorService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly stack = (inject(IonRouterOutlet) as unknown as { stackCtrl: PageStack })
     .stackCtrl;
+  /** Of the page that is being shown. */
+  private place: Pick<KeptPage, 'entry' | 'depth'> = { depth: 0 };
 
   constructor() {
+    const createView = this.stack.createView.bind(this.stack);
     this.stack.getExistingView = (route) => this.findKeptPage(route);
+    this.stack.createView = (ref, route) => {
+      this.setInputs(ref, route);
+      return Object.assign(createView(ref, route), this.place, { route: route.routeConfig });
+    };
+    this.stack.insertView = (page) => this.putOnTop(page);
   }
 
   ngOnInit(): void {
@@ -34,20 +57,40 @@ export class KeptPagesDirective implements OnInit {
     if (outerPage) this.passOnLife(outerPage);
   }
 
-  /**
-   * Finds a kept page by its path alone. The toolkit compares whole addresses: a page whose parameters
-   * changed would be lost on the way back, and with it every other page of the outlet. A step forward
-   * always opens a page of its own, so a path may stand in the stack twice.
-   */
+  /** The toolkit asks this first, at each change. */
   private findKeptPage(route: ActivatedRoute): KeptPage | undefined {
-    if (this.controller.direction === 'forward') return undefined;
-    const url = this.router.serializeUrl(this.router.createUrlTree(['.'], { relativeTo: route }));
-    const page = this.stack.views.findLast((kept) => pathOf(kept.url) === pathOf(url));
+    const open = this.navigator.arrive();
+    this.place = { entry: open.at(-1), depth: open.length - 1 };
+    const hasPane = !!route.routeConfig?.children;
+    const page = this.stack.views.findLast(
+      (kept) => kept.route === route.routeConfig && (hasPane || kept.entry === this.place.entry),
+    );
     if (page) {
-      page.url = url;
+      page.depth = Math.min(page.depth, this.place.depth);
       page.ref.changeDetectorRef.reattach();
+      if (hasPane) this.setInputs(page.ref, route);
     }
     return page;
+  }
+
+  /** The toolkit destroys what is left out here, once the new page has slid in. */
+  private putOnTop(page: KeptPage): KeptPage[] {
+    const open = this.navigator.arrive();
+    const isBelow = (kept: KeptPage) =>
+      kept.route?.children ? kept.depth < this.place.depth : open.includes(kept.entry!);
+    this.stack.activeView = page;
+    this.stack.views = [...this.stack.views.filter((kept) => kept !== page && isBelow(kept)), page];
+    return [...this.stack.views];
+  }
+
+  /** An input that isn't given keeps its default; that of a page with a pane is emptied. */
+  private setInputs(ref: ComponentRef<unknown>, { routeConfig, snapshot }: ActivatedRoute): void {
+    const hasPane = !!routeConfig?.children;
+    const params = hasPane ? snapshot.params : this.place.entry?.param;
+    const given: Record<string, unknown> = { ...params, ...snapshot.data };
+    for (const { templateName } of reflectComponentType(ref.componentType)!.inputs) {
+      if (hasPane || templateName in given) ref.setInput(templateName, given[templateName]);
+    }
   }
 
   /** The page in a pane hears it too when the page around it is left and shown again. */
@@ -66,5 +109,3 @@ export class KeptPagesDirective implements OnInit {
     }
   }
 }
-
-const pathOf = (address: string) => address.replace(/;[^/]*/g, '');

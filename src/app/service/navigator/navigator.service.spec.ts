@@ -57,14 +57,19 @@ describe('the navigator', () => {
       ],
     });
     navigator = TestBed.inject(NavigatorService);
+    navigator.offerPane(['curtain', 'socket', 'subHome/led-level']);
   });
 
   it.each<[string, (string | Commands)[], () => void, string[]]>([
     [
-      'refreshes the page on top instead of opening it twice',
+      'replaces the page on top, and passes none of its parameters on',
       ['/myHome', ['/device/lock', { deviceId: 1 }]],
-      () => navigator.navigateForward('/device/lock', { from: 'push', roomId: undefined }),
-      ['forward /device/lock;deviceId=1;from=push'],
+      () =>
+        navigator.navigateForward('/device/lock', {
+          from: '/myHome/sps;from=x',
+          roomId: undefined,
+        }),
+      ['forward /device/lock;from=/myHome/sps'],
     ],
     [
       'does nothing when the page on top has these parameters already',
@@ -95,13 +100,25 @@ describe('the navigator', () => {
       'leaves a panel in the pane for the bare home page',
       ['/myHome', '/myHome/curtain', '/myHome/socket'],
       () => navigator.pop(),
-      ['root /myHome'],
+      ['back /myHome'],
     ],
     [
       'leaves a settings page in the pane for its panel',
       ['/myHome', ['/myHome/curtain', { deviceId: 1 }], '/myHome/subHome/led-level'],
       () => navigator.pop(),
       ['back /myHome/curtain;deviceId=1'],
+    ],
+    [
+      'returns to a page by its address over the screen when it stands in the pane',
+      ['/myHome', ['/myHome/curtain', { deviceId: 1 }], '/scene/panel_timer'],
+      () => navigator.navigateBack('/device/curtain'),
+      ['back /myHome/curtain;deviceId=1'],
+    ],
+    [
+      'keeps the parameters of a page that refreshes itself',
+      [['/a', { n: 1, m: 2 }]],
+      () => navigator.freshCurrtentPage('', { m: 3 }),
+      ['forward /a;n=1;m=3'],
     ],
     ['stays when no page is open', [], () => navigator.pop(), []],
   ])('%s', async (_, pages, act, changes) => {
@@ -122,17 +139,21 @@ describe('the navigator', () => {
     expect(router.changes).toEqual(['back /a']);
   });
 
-  it('hands a password over beside the address, also when the page is returned to', async () => {
-    navigator.navigateForward('/success', { id: 1, password: '482913' });
+  it.each([
+    [true, '/device/curtain', '/myHome/curtain'],
+    [true, '/manage/led-level', '/myHome/subHome/led-level'],
+    [true, '/device/type', '/device/type'],
+    [false, '/device/curtain', '/device/curtain'],
+  ])('with two panes %s, opens %s at %s and knows it there', async (matches, page, place) => {
+    vi.stubGlobal('matchMedia', () => ({ matches }));
+    onTestFinished(() => void vi.unstubAllGlobals());
+    await open('/myHome');
+    navigator.open(page, { id: 1 });
     await settled();
-    expect(router.changes).toEqual(['forward /success;id=1']);
-    expect(navigator.getSecret('password')).toBe('482913');
-    await open('/next');
-    expect(navigator.getSecret('password')).toBeUndefined();
-    navigator.pop();
-    await settled();
-    expect(router.url).toBe('/success;id=1');
-    expect(navigator.getSecret('password')).toBe('482913');
+    expect(router.url).toBe(`${place};id=1`);
+    expect(navigator.isShown(page, { id: 1 })).toBe(true);
+    expect(navigator.isShown(page, { id: 2 })).toBe(false);
+    expect(navigator.isShown(`${page}-video`)).toBe(false);
   });
 
   it('sends the secure keyboard away after a change, not after a refusal', async () => {

@@ -1,26 +1,38 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { hasTwoPanes } from '../../platform/screen';
 import { isEqual } from '../../utils/is-equal';
 import { EventBusService } from '../event/event-bus.service';
 import { LogService } from '../log.service';
+import {
+  HOME,
+  type PageParams,
+  type PageTexts,
+  SUB_HOME,
+  absolute,
+  asTexts,
+  pageOf,
+  pathOf,
+  withoutSecrets,
+} from './address';
 
-/** A page's parameters: they travel in its address, and the page reads them back as texts. */
-export type PageParams = Record<string, unknown>;
+export type { PageParams } from './address';
 
-interface RouteStackEntry {
-  url: string;
-  param: PageParams;
+/** One open page. It never changes: other parameters make another entry, and so another page. */
+export interface RouteStackEntry {
+  readonly url: string;
+  readonly param: PageTexts;
+  /** What the address shows of `param`. */
+  readonly shown: PageTexts;
 }
 
-const HOME = '/myHome';
-
-/** A page is handed these beside its address, which the history keeps and a later page's `from` repeats. */
-const SECRETS = ['password'];
+type Direction = 'navigateForward' | 'navigateBack' | 'navigateRoot';
+type RouteStack = readonly RouteStackEntry[];
 
 /**
  * The only way in which the app moves between pages. It keeps the open pages with their parameters,
- * so that any earlier page can be returned to by its path.
+ * so that any earlier page can be returned to by its path. docs/pages.md tells how to use it.
  */
 @Injectable({ providedIn: 'root' })
 export class NavigatorService {
@@ -30,64 +42,71 @@ export class NavigatorService {
   private readonly log = inject(LogService);
 
   /** The open pages, the current one last. */
-  private routeStack: readonly RouteStackEntry[] = [];
-  /** The page that is being opened reads its parameters before it is in the stack. */
-  private opening?: RouteStackEntry;
+  private routeStack: RouteStack = [];
+  /** The stack once the change that is under way has happened. */
+  private next?: RouteStack;
+  private panePaths: ReadonlySet<string> = new Set();
+  private handedSecrets = 0;
 
-  /** Opens a page; the page on top only gets the new parameters. */
+  /**
+   * Opens a page beside the home page if there is room and it has a place there, else over the screen.
+   * @param url its address over the screen: "/device/curtain", "/manage/led-level"
+   * @param isFirst takes the place of all that is in the pane, as a panel always does
+   */
+  open(url: string, param: PageParams = {}, { isFirst = false } = {}): void {
+    const places = this.hasPane() ? [HOME, SUB_HOME].map((area) => `${area}/${pageOf(url)}`) : [];
+    const place = places.find((path) => this.panePaths.has(path));
+    if (place && isFirst) this.replacePane(place, param);
+    else this.navigateForward(place ?? url, param);
+  }
+
+  /** Opens exactly this address. It takes the place of a page of the same path, or of the pane's panel. */
   navigateForward(url: string, param: PageParams = {}): void {
-    const entry = { url: absolute(url), param };
-    if (this.routeStack.at(-1)?.url === entry.url) {
-      this.freshCurrtentPage(entry.url, param);
+    const path = absolute(url);
+    if (this.panePaths.has(path) && !path.startsWith(SUB_HOME)) {
+      this.replacePane(path, param);
     } else {
-      void this.change('navigateForward', entry, () => [...this.routeStack, entry]);
+      const isOnTop = this.routeStack.at(-1)?.url === path;
+      this.change(
+        'navigateForward',
+        this.routeStack.slice(0, isOnTop ? -1 : undefined),
+        path,
+        param,
+      );
     }
   }
 
   /** Returns to the last opened page of that path, with its parameters overlaid by the given ones. */
   navigateBack(url: string, param: PageParams = {}): void {
     const index = this.getLastURLIndex(url);
-    if (index < 0) {
-      this.navigateRoot(url, param);
-      return;
-    }
-    const kept = this.routeStack[index];
-    const entry = { url: kept.url, param: { ...kept.param, ...param } };
-    void this.change('navigateBack', entry, () => [...this.routeStack.slice(0, index), entry]);
+    if (index < 0) this.navigateRoot(url, param);
+    else this.backTo(index, param);
   }
 
   navigateRoot(url: string, param: PageParams = {}): void {
-    const entry = { url: absolute(url), param };
-    void this.change('navigateRoot', entry, () => [entry]);
+    this.change('navigateRoot', [], absolute(url), param);
   }
 
   /** Goes back `num` pages; past the first one lies the home page. */
   pop(num = 1): void {
-    if (!this.routeStack.length) {
-      this.log.log('NavigatorService pop no more page!');
-      return;
-    }
-    const target = this.routeStack.at(-1 - num) ?? { url: HOME, param: {} };
-    const current = this.getCurrentUrl();
-    const leavesPanelInPane = current.includes(`${HOME}/`) && !current.includes('/subHome/');
-    if (target.url.includes(`${HOME}/`) && leavesPanelInPane) {
-      this.navigateRoot(HOME);
-    } else {
-      this.navigateBack(target.url, target.param);
-    }
+    const index = this.routeStack.length - 1 - num;
+    if (!this.routeStack.length) this.log.log('NavigatorService pop no more page!');
+    else if (index < 0) this.navigateBack(HOME);
+    else this.backTo(index);
   }
 
-  /** Gives the current page new parameters, over those that it has. */
+  /** Opens the current page anew, with these parameters over those that it has. */
   freshCurrtentPage(url = '', param: PageParams = {}): void {
     const current = this.routeStack.at(-1);
-    if (!current || isEqual(current.param, param)) return;
-    const entry = { url: url ? absolute(url) : current.url, param: { ...current.param, ...param } };
-    void this.change('navigateForward', entry, () => [...this.routeStack.slice(0, -1), entry]);
+    if (!current) return;
+    const path = url && !this.isShown(url) ? absolute(url) : current.url;
+    const below = this.routeStack.slice(0, -1);
+    this.change('navigateForward', below, path, { ...current.param, ...param });
   }
 
+  /** Finds a page also where it stands beside the home page. */
   getLastURLIndex(url: string): number {
-    const path = absolute(url);
-    return this.routeStack.findLastIndex((entry) => entry.url === path);
+    return this.routeStack.findLastIndex((entry) => pageOf(entry.url) === pageOf(url));
   }
 
   /** The current address, with its parameters: "/device/lock;deviceId=…". */
@@ -95,52 +114,92 @@ export class NavigatorService {
     return this.router.url;
   }
 
-  /** The current page's parameter that stands in no address: `getSecret('password')`. */
-  getSecret(name: string): string | undefined {
-    const path = pathOf(this.getCurrentUrl());
-    const entry = [...this.routeStack, this.opening].findLast((open) => open?.url === path);
-    return entry?.param[name] as string | undefined;
-  }
-
+  /** Whether the current address has exactly this path. */
   isActive(url: string): boolean {
     return pathOf(this.getCurrentUrl()) === absolute(url);
   }
 
-  /** The stack follows only once the page has changed: a guard may refuse, a later change overtake. */
-  private async change(
-    how: 'navigateForward' | 'navigateBack' | 'navigateRoot',
-    entry: RouteStackEntry,
-    nextStack: () => RouteStackEntry[],
+  /** Whether this page is in front, over the screen or in the pane: `isShown('/device/lock', { deviceId })`. */
+  isShown(url: string, param: PageParams = {}): boolean {
+    const given = this.routeStack.at(-1)?.param;
+    return (
+      pageOf(this.getCurrentUrl()) === pageOf(url) &&
+      Object.entries(asTexts(param)).every(([name, text]) => given?.[name] === text)
+    );
+  }
+
+  /** Pages open beside the home page. */
+  hasPane(): boolean {
+    return this.getCurrentUrl().startsWith(HOME) && hasTwoPanes();
+  }
+
+  /** The home page tells what has a place beside it: "curtain", "subHome/led-level". */
+  offerPane(paths: readonly string[]): void {
+    this.panePaths = new Set(paths.map((path) => `${HOME}/${path}`));
+  }
+
+  /** For the outlets, when they are about to show a page: nothing can stop the change any more. */
+  arrive(): RouteStack {
+    this.routeStack = this.next ?? this.routeStack;
+    this.next = undefined;
+    return this.routeStack;
+  }
+
+  private replacePane(path: string, param: PageParams): void {
+    const index = this.getLastURLIndex(HOME);
+    const below = index < 0 ? [this.entry(HOME, {})] : this.routeStack.slice(0, index + 1);
+    this.change('navigateForward', below, path, param);
+  }
+
+  private backTo(index: number, param: PageParams = {}): void {
+    const kept = this.routeStack[index];
+    const below = this.routeStack.slice(0, index);
+    this.change('navigateBack', below, kept.url, { ...kept.param, ...param });
+  }
+
+  private entry(url: string, param: PageTexts): RouteStackEntry {
+    const shown = withoutSecrets(param);
+    if (isEqual(shown, param)) return { url, param, shown };
+    // Two pages that differ only in a secret must still differ in their address.
+    return { url, param, shown: { ...shown, handed: String(++this.handedSecrets) } };
+  }
+
+  private change(how: Direction, below: RouteStack, url: string, param: PageParams): void {
+    const texts = asTexts(param);
+    const there = this.routeStack.at(below.length);
+    const entry =
+      there?.url === url && isEqual(there.param, texts) ? there : this.entry(url, texts);
+    const isThereAlready = entry === this.routeStack.at(-1) && !this.next;
+    if (!isThereAlready) void this.go(how, entry, [...below, entry]);
+  }
+
+  /** The stack follows only once the page changes: a guard may refuse, a later change overtake. */
+  private async go(
+    how: Direction,
+    { url, shown }: RouteStackEntry,
+    next: RouteStack,
   ): Promise<void> {
-    const commands = [entry.url, inAddress(entry.param)];
-    this.opening = entry;
+    const commands = [url, shown];
+    this.next = next;
     try {
       const changed = await this.controller[how](commands);
       if (!changed && this.router.url !== this.address(commands)) {
-        this.log.warn(`NavigatorService ${how} refused`, entry.url);
+        this.log.warn(`NavigatorService ${how} refused`, url);
         return;
       }
+      if (this.next === next) this.arrive();
     } catch (error) {
-      this.log.warn(`NavigatorService ${how} failed`, entry.url, error);
+      this.log.error(`NavigatorService ${how} failed`, url, error);
       return;
+    } finally {
+      if (this.next === next) this.next = undefined;
     }
-    this.routeStack = nextStack();
     this.events.publish('keyboard_event', { action: 'hide' });
     // Parameters stay out of the log: some pages are handed codes and keys.
-    this.log.log(`NavigatorService ${how}`, this.routeStack.map(({ url }) => url).join(' > '));
+    this.log.log(`NavigatorService ${how}`, next.map((entry) => entry.url).join(' > '));
   }
 
   private address(commands: unknown[]): string {
     return this.router.serializeUrl(this.router.createUrlTree(commands));
   }
 }
-
-const absolute = (url: string) => (url.startsWith('/') ? url : `/${url}`);
-
-/** The router would write out what is missing as the text "undefined". */
-const inAddress = (param: PageParams): PageParams =>
-  Object.fromEntries(
-    Object.entries(param).filter(([name, value]) => value !== undefined && !SECRETS.includes(name)),
-  );
-
-const pathOf = (address: string) => address.split(';')[0];

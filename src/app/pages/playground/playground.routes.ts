@@ -1,5 +1,4 @@
-import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
 import { LiveHomePage } from './live-home.page';
 import { PanesPage } from './panes.page';
 import { PhonePage } from './phone.page';
@@ -26,5 +25,4 @@ const routes: Routes = [
   },
 ];
 
-@NgModule({ imports: [RouterModule.forChild(routes)] })
-export class PlaygroundPageModule {}
+export default routes;

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { panePages } from './panel.routes';
+import { panePages } from './pane.routes';
 
 describe('a page that has no place beside the home page', () => {
   it.each([

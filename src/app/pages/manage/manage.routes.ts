@@ -1,0 +1,62 @@
+import { type PageTable, routesOf, toCome } from '../pages';
+import { deviceSettings } from './device-settings.routes';
+
+/** Homes, rooms, members and gateways: "/manage/NAME", always over the whole screen. */
+// prettier-ignore
+const pages: PageTable = {
+  '': toCome,
+
+  create_home: toCome,
+
+  no_home: toCome,
+
+  'home-location': toCome,
+
+  member: toCome,
+
+  invite_member: toCome,
+
+  transfer: toCome,
+
+  room: toCome,
+
+  'room/detail': toCome,
+
+  room_bg: toCome,
+
+  equip: toCome,
+
+  'equip-ota-tip': toCome,
+
+  'equip-children': toCome,
+
+  'device-select': toCome,
+
+  gateway: toCome,
+
+  'gateway-config': toCome,
+
+  'gateway-get-wlan': toCome,
+
+  'gateway/network-type': toCome,
+
+  'gateway/wired': toCome,
+
+  'gateway/wireless': toCome,
+
+  'rs485-select': toCome,
+
+  'rs485-detail': toCome,
+
+  'select-param': toCome,
+
+  'first-page-sort': toCome,
+
+  'select-common-device': toCome,
+
+  'select-home-scene': toCome,
+
+  'lock-scan-code': toCome,
+};
+
+export default routesOf({ ...pages, ...deviceSettings }, 'manage.title');

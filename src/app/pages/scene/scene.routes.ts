@@ -1,0 +1,43 @@
+import { type PageTable, routesOf, toCome } from '../pages';
+
+/** Scenes, automations, timers, linkages and light groups: "/scene/NAME". */
+// prettier-ignore
+const pages: PageTable = {
+  '': toCome,
+
+  detail: toCome,
+
+  add: toCome,
+
+  action: toCome,
+
+  device: toCome,
+
+  action_list: toCome,
+
+  condition: toCome,
+
+  condition_timer: toCome,
+
+  list: toCome,
+
+  valid_time: toCome,
+
+  recommend: toCome,
+
+  device_panel: toCome,
+
+  panel_timer: toCome,
+
+  panel_timer_detail: toCome,
+
+  panel_repeat: toCome,
+
+  security: toCome,
+
+  'linkage-detail': toCome,
+
+  'light-group': toCome,
+};
+
+export default routesOf(pages, 'scene.my_scene');
