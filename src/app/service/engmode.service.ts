@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { makeLive } from '../utils/live';
-import { DEVICE_GROUPS } from './device/device-types';
+import { getDeviceType } from './device/type-lists';
 import { TrialHome } from './engmode/trial-home';
 import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
@@ -80,8 +80,7 @@ export class EngmodeService {
   }
 
   hasSensorDevice(): boolean {
-    const sensors: readonly string[] = DEVICE_GROUPS.sensor;
-    return this.home().devices.some(({ type }) => sensors.includes(type));
+    return this.home().devices.some((device) => getDeviceType(device) === 'sensor');
   }
 
   getRooms(): RoomRecord[] {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { setStatusBarText } from '../platform/status-bar';
-import { DeviceService } from '../service/device.service';
+import { getDeviceType } from '../service/device/type-lists';
 import { MessageService } from '../service/helper/message.service';
 import { HomeService } from '../service/home.service';
 import { IntelligentService } from '../service/intelligent.service';
@@ -20,7 +20,6 @@ const HOME_ROUTES = ['/myHome', '/myHome/init'];
 @Injectable({ providedIn: 'root' })
 export class AlarmRule {
   private readonly alarm = inject(ShownAlarm);
-  private readonly devices = inject(DeviceService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly messages = inject(MessageService);
@@ -83,7 +82,7 @@ export class AlarmRule {
     const { securityStatus, securityRangeId, securityRanges } = this.security;
     if (!securityStatus) return false;
     if (securityRangeId === WHOLE_HOUSE) {
-      return device.type === 'SosSensor' || this.devices.getDeviceType(device) === 'sensor';
+      return device.type === 'SosSensor' || getDeviceType(device) === 'sensor';
     }
     const range = securityRanges.find(({ rangeId }) => rangeId === securityRangeId);
     return range?.deviceList.includes(device.id) ?? false;

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { hasTrait } from '../../service/device/device-types';
 import { typeToRoute } from '../../service/device/panel-routes';
 import { getDeviceType } from '../../service/device/type-lists';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
@@ -13,12 +14,6 @@ import {
   type DropdownOption,
 } from '../dropdown-menu/dropdown-menu.component';
 import { IconComponent } from '../icon/icon.component';
-
-const MEASURES_OVERLOAD: readonly string[] = [
-  'BlemeshGateway',
-  'VeltaSocket_1gang',
-  'VeltaSocket_2gang',
-];
 
 /** The "more" menu in the title bar of a device's panel. */
 @Component({
@@ -54,7 +49,7 @@ export class DeviceDropdownMenuComponent {
         'infrared.change_control': () => this.openRemote(device, remote, 'isTestRC'),
         'infrared.repair_bad_key': () => this.openRemote(device, remote, 'isRepairKey'),
       }),
-      ...(MEASURES_OVERLOAD.includes(device.type) && {
+      ...(hasTrait(device.type, 'overload') && {
         'gateway_manage.overload_protection': () =>
           this.navigator.navigateForward('/device/sps-overload-history', { id: device.id }),
       }),

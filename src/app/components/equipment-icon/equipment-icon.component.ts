@@ -1,15 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { hasTrait } from '../../service/device/device-types';
 import { IconComponent } from '../icon/icon.component';
-
-/** These types always show their own picture. */
-const stdTypes = [
-  'IRControl',
-  'TouchPanelGateway',
-  'SwitchGateway',
-  'VeltaAirCondition',
-  'VeltaFloorHeating',
-  'VeltaFreshAir',
-];
 
 /** A device's picture: the one that the user chose, else its type's. */
 @Component({
@@ -23,6 +14,6 @@ export class EquipmentIconComponent {
   readonly icon = input<string | null>();
   readonly size = input(60);
   protected readonly picture = computed(() =>
-    stdTypes.includes(this.type()) ? this.type() : this.icon() || this.type(),
+    hasTrait(this.type(), 'typeIcon') ? this.type() : this.icon() || this.type(),
   );
 }

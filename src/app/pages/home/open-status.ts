@@ -1,16 +1,12 @@
-import { getDeviceType, isFreeLocationDevice } from '../../service/device/type-lists';
+import {
+  getDeviceType,
+  isCurtainMotor,
+  isFreeLocationDevice,
+} from '../../service/device/type-lists';
 import type { Equipment } from '../../service/model/device';
 
 /** Off, on, or neither: 2 is for devices that have no such state, and can't be switched from their card. */
 export type OpenStatus = 0 | 1 | 2;
-
-/** Devices that are used rather than switched. */
-const NEITHER: readonly string[] = [
-  'CurtainMotor',
-  'curtainMotor_battery',
-  'curtainMotor_electrify',
-  'AudibleAndVisualAlarm',
-];
 
 const isOn = (status: unknown): OpenStatus => (status ? 1 : 0);
 
@@ -40,7 +36,8 @@ export function openStatus(card: Readonly<Equipment>): OpenStatus {
     case 'sps':
       return isOn(payload?.status);
     case 'device':
-      if (NEITHER.includes(type)) return 2;
+      // These are used rather than switched.
+      if (isCurtainMotor(type) || type === 'AudibleAndVisualAlarm') return 2;
       return isOn(payload?.support ? payload[thermostatPart(type)]?.status : payload?.status);
     default:
       return 2;

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
-import { DeviceService } from '../../service/device.service';
+import { PhoneInfoService } from '../../service/device/phone-info.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
@@ -51,7 +51,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
   TestBed.configureTestingModule({
     providers: [
       { provide: ActivatedRoute, useValue: params },
-      { provide: DeviceService, useValue: { initDevice: nothing } },
+      { provide: PhoneInfoService, useValue: { initDevice: nothing } },
       {
         provide: DiscoverHelperService,
         useValue: { stop: nothing, init: nothing, startCheckNetwork: nothing },

@@ -10,7 +10,7 @@ import { setStatusBarText } from '../../platform/status-bar';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { CommonService } from '../../service/common.service';
-import { DeviceService } from '../../service/device.service';
+import { PhoneInfoService } from '../../service/device/phone-info.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
@@ -52,7 +52,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly bus = inject(EventBusService);
   private readonly choice = inject(HomeChoiceService);
   private readonly common = inject(CommonService);
-  private readonly device = inject(DeviceService);
+  private readonly device = inject(PhoneInfoService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly globalUpdate = inject(GlobalUpdateService);

@@ -17,7 +17,7 @@ const builders = { ...gateway, ...joining, ...devices, ...homeData, ...locks, ..
 type Builders = typeof builders;
 type Name = keyof Builders;
 /** Each answers whether a transport took the command; whether it took effect shows later, or never. */
-type Operations = { [K in Name]: (...args: Parameters<Builders[K]>) => boolean };
+type Operations = { [K in keyof Builders]: (...args: Parameters<Builders[K]>) => boolean };
 
 /** What a finger on the screen operates; the phone answers it with a short buzz. */
 const FELT: readonly Name[] = ['controlDevicePayload', 'controlSPSPayload', 'controlSpsDevice'];

@@ -20,6 +20,11 @@ describe('what the firmware supports', () => {
     expect(supportSceneBind({ ...device, type: 'Switch_1gang' }, gateway)).toBe(false);
   });
 
+  it('no scenes on keys of a switch that reports null as its version', () => {
+    const device = JSON.parse('{ "id": "1", "type": "AuxiliarySwitch_1gang", "version": null }');
+    expect(supportSceneBind(device, '2.0.0')).toBe(false);
+  });
+
   it.each([
     ['1.7.0', '41104', true],
     ['1.7.0', 41104, true],

@@ -20,7 +20,7 @@ export const gatewayVersion = (version: string | undefined): number =>
 
 /** Whether the keys of an auxiliary switch can run scenes. */
 export function supportSceneBind(device: DeviceRecord, version: string | undefined): boolean {
-  const firmware = typeof device.version === 'object' ? device.version.DateCode : undefined;
+  const firmware = typeof device.version === 'object' ? device.version?.DateCode : undefined;
   return (
     getDeviceType(device) === 'auxiliary' &&
     gatewayVersion(version) >= SUPPROT_SCENE_BIND_GATEWAY_VERSION &&

@@ -2,7 +2,7 @@ import { channelIcons } from '../../utils/device-icon-util';
 import type { ChannelIcon, DeviceRecord, Equipment } from '../model/device';
 import { getDeviceDefaultIcon } from './icons';
 import { VELTA_FIVE_PIN_SOCKET } from './type-derivation';
-import { isFreeLocationDevice } from './type-lists';
+import { isFreeLocationDevice, isPanelGateway } from './type-lists';
 
 // Channels count from 1 here, as they do in commands and reports.
 
@@ -20,7 +20,7 @@ function channelCount({ type, modelId }: Named): number {
 function ownChannels({ icon }: Named): (Partial<ChannelIcon> | undefined)[] | undefined {
   const list = channelIcons(icon);
   const first = list?.length === 3 && list[0]?.icon;
-  return first === 'TouchPanelGateway' || first === 'SwitchGateway' ? list?.slice(1) : list;
+  return first && isPanelGateway(first) ? list?.slice(1) : list;
 }
 
 export const ownChannel = (device: Named, channel: number): Partial<ChannelIcon> | undefined =>

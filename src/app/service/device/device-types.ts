@@ -1,184 +1,236 @@
+/** The families through which screens and rules treat many types alike. */
+export type DeviceGroup =
+  | 'switch'
+  | 'socket'
+  | 'sensor'
+  | 'scene'
+  | 'curtain'
+  | 'auxiliary'
+  | 'infrared'
+  | 'device'
+  | 'lock'
+  | 'gateway'
+  | 'sps'
+  | 'light';
+
+/** How commands reach a device. */
+export type Road =
+  /** Through the home's gateway. */
+  | 'gateway'
+  /** By Bluetooth, through a smart socket. */
+  | 'mesh'
+  // The others have Wi-Fi of their own, and each its own topics.
+  | 'smartSocket'
+  | 'lock'
+  | 'wifi'
+  | 'panel';
+
+export type Trait =
+  /** Sticks to any wall, and is shown as one channel however many keys it has. */
+  | 'freeLocation'
+  /** Moves a curtain. */
+  | 'motor'
+  /** A wall switch whose keys are bound to curtain motors. */
+  | 'motorSwitch'
+  /** A lock with a Tuya module. */
+  | 'tuya'
+  /** Of another maker. */
+  | 'thirdParty'
+  /** Switches off when too much is drawn, and keeps a history of it. */
+  | 'overload'
+  /** A touch panel can show its readings on its home screen. */
+  | 'readings'
+  /** Can't answer when an installer has the devices of a house report one by one. */
+  | 'noRollCall'
+  /** The user can't choose its icon. */
+  | 'fixedIcon'
+  /** Shown with the picture of its type, whatever its `icon` holds. */
+  | 'typeIcon';
+
+export interface DeviceTypeRow {
+  group?: DeviceGroup;
+  /** Without one, through the gateway. */
+  road?: Road;
+  /** The panel that its card opens. Without one, the card opens the device's detail page. */
+  card?: string;
+  /** The panel that a link opens, where it isn't the card's; null for a type that links don't name. */
+  link?: string | null;
+  /** The name of its drawing in `components/icon/pictures.ts`. */
+  picture: string;
+  /** The model ids by which a device is known to be of this type. */
+  models?: readonly string[];
+  /** The model id that a house template expects of it, where it isn't the first of `models`. */
+  planned?: string;
+  is?: readonly Trait[];
+}
+
+// What the rows of a family share.
+const wallSwitch = { group: 'switch', card: 'switch-1gang' } as const;
+const meshSwitch = { ...wallSwitch, road: 'mesh' } as const;
+const freeSwitch = { group: 'switch', road: 'mesh', is: ['freeLocation'] } as const;
+const dimmer = { group: 'switch', card: 'light', link: null, planned: '' } as const;
+const auxiliary = { group: 'auxiliary', card: 'auxiliary-switch' } as const;
+const sceneSwitch = { group: 'scene', card: 'remote-controller', is: ['noRollCall'] } as const;
+const socket = { group: 'socket', card: 'socket' } as const;
+const meteredSocket = { ...socket, is: ['overload', 'readings'] } as const;
+const curtainSwitch = { group: 'curtain', card: 'curtain' } as const;
+const motor = { group: 'device', card: 'curtain', picture: 'curtains', is: ['motor'] } as const;
+const thermostatPart = { group: 'device', is: ['fixedIcon', 'typeIcon'] } as const;
+const sensor = { group: 'sensor', card: 'pir-sensor' } as const;
+const anyLock = { road: 'lock', picture: 'lock', planned: '' } as const;
+const lock = { ...anyLock, group: 'lock', card: 'lock', is: ['fixedIcon'] } as const;
+const tuyaLock = { ...lock, is: ['fixedIcon', 'tuya'] } as const;
+const panelGateway = { group: 'gateway', road: 'panel', planned: '', is: ['typeIcon'] } as const;
+
 /**
- * Every kind of device that the app knows, in the words that gateway, cloud and app share.
- * Some words say little: "BlemeshGateway" is the smart socket, "a_c" an infrared air conditioner,
- * "group" a light group and "oxa_mulfun_panel" the powerline switch.
+ * Every kind of device that the app knows, under the word that gateway, cloud and app share.
+ * Links come from the phone's home-screen widgets, which offer fewer types than the home page has
+ * cards for and know one panel for each family: that is where `link` differs from `card`.
  */
-export const DEVICE_TYPES = [
-  'Switch_1gang',
-  'Switch_2gang',
-  'Switch_3gang',
-  'AirCondition',
-  'FreshAir',
-  'FloorHeating',
-  'PIRSensor',
-  'SceneController',
-  'SceneSwitch_2gang',
-  'SceneSwitch_4gang',
-  'SceneSwitch_6gang',
-  'DoorSensor',
-  'SceneSwitch',
-  'Socket_1gang',
-  'Socket_2gang',
-  'Socket_3gang',
-  'CurtainMotor',
-  'Curtain_1gang',
-  'Curtain_2gang',
-  'CurtainMotorAuxSwitch_1gang',
-  'CurtainMotorAuxSwitch_2gang',
-  'IRControl',
-  'tv',
-  'a_c',
-  'setbox',
-  'fan',
-  'internet_box',
-  'customize',
-  'AuxiliarySwitch_1gang',
-  'AuxiliarySwitch_2gang',
-  'AuxiliarySwitch_3gang',
-  'Lock',
-  'Lock_K591',
-  'Lock_K481',
-  'TrackSocket',
-  'SmartRCBO',
-  'Gateway_COO',
-  'HalvoGateway_KQ4',
-  'BlemeshGateway',
-  'TouchPanelGateway',
-  'nonSwitch_1gang',
-  'nonSwitch_2gang',
-  'nonSwitch_3gang',
-  'auxSwitch_1gang',
-  'auxSwitch_2gang',
-  'curtainMotor_electrify',
-  'curtainMotor_battery',
-  'BlemeshSwitch_1gang',
-  'BlemeshSwitch_2gang',
-  'BlemeshSwitch_3gang',
-  'BlemeshFreeLocationSwitch_1gang',
-  'BlemeshFreeLocationSwitch_2gang',
-  'AirQualitySensor',
-  'SosSensor',
-  'ThirdPartyDevice',
-  'VeltaSwitch_1gang',
-  'VeltaSwitch_2gang',
-  'VeltaSwitch_3gang',
-  'VeltaSocket_1gang',
-  'VeltaSocket_2gang',
-  'VeltaSceneSwitch_2gang',
-  'VeltaSceneSwitch_4gang',
-  'VeltaSceneSwitch_6gang',
-  'VeltaCurtain_1gang',
-  'VeltaCurtain_2gang',
-  'AudibleAndVisualAlarm',
-  'WaterDetector',
-  'SmokeDetector',
-  'CombustibleGasDetector',
-  'HumanPresenceSensor',
-  'InfraredCurtainDetector',
-  'FallDetector',
-  'SwitchGateway',
-  'Lock_K241',
-  'VeltaAirCondition',
-  'VeltaFreshAir',
-  'VeltaFloorHeating',
-  'ThermostatMulti',
-  'ThermostatDual',
-  'Light_1gang',
-  'group',
-  'light',
-  'Dimmer_Switch_1gang',
-  'Dimmer_Switch_Scene_1gang',
-  'Dimmer_Switch_2gang',
-  'MODBUS',
-  'Lock_K251H_K251P',
-  'Lock_K241N_K251H_K265H',
-  'Lock_K241NP_K251P_K265P',
-  'Lock_M137',
-  'oxa_mulfun_panel',
-  'PLC_CurtainMotor',
-] as const;
+// prettier-ignore
+const ROWS = {
+  // Switches
+  Switch_1gang: { ...wallSwitch, picture: 'switch-1', planned: 'ZEL001' },
+  Switch_2gang: { ...wallSwitch, picture: 'switch-2', planned: 'ZEL002' },
+  Switch_3gang: { ...wallSwitch, picture: 'switch-3', planned: 'ZEL003' },
+  VeltaSwitch_1gang: { ...wallSwitch, picture: 'switch-1', models: ['_TZ321A_ilwia3d9'] },
+  VeltaSwitch_2gang: { ...wallSwitch, picture: 'switch-2', models: ['_TZ321A_769npyyz'] },
+  VeltaSwitch_3gang: { ...wallSwitch, picture: 'switch-3', models: ['_TZ321A_lf4e9dfm'] },
+  nonSwitch_1gang: { ...meshSwitch, picture: 'switch-1' },
+  nonSwitch_2gang: { ...meshSwitch, picture: 'switch-2' },
+  nonSwitch_3gang: { ...meshSwitch, picture: 'switch-3' },
+  BlemeshSwitch_1gang: { ...meshSwitch, picture: 'switch-1', models: ['VELTAPRO002'] },
+  BlemeshSwitch_2gang: { ...meshSwitch, picture: 'switch-2', models: ['VELTAPRO003'] },
+  BlemeshSwitch_3gang: { ...meshSwitch, picture: 'switch-3', models: ['VELTAPRO004'] },
+  auxSwitch_1gang: { ...freeSwitch, link: 'switch-1gang', picture: 'switch-1' },
+  auxSwitch_2gang: { ...freeSwitch, link: 'switch-1gang', picture: 'switch-2' },
+  BlemeshFreeLocationSwitch_1gang: { ...freeSwitch, card: 'blefree-switch', link: 'switch-1gang', picture: 'switch-1', models: ['VELTAPRO005'] },
+  BlemeshFreeLocationSwitch_2gang: { ...freeSwitch, card: 'blefree-switch', link: 'switch-1gang', picture: 'switch-2', models: ['VELTAPRO006'] },
+  AuxiliarySwitch_1gang: { ...auxiliary, picture: 'switch-1' },
+  AuxiliarySwitch_2gang: { ...auxiliary, picture: 'switch-2' },
+  AuxiliarySwitch_3gang: { ...auxiliary, picture: 'switch-3' },
+  /** The powerline switch. */
+  oxa_mulfun_panel: { picture: 'keys-6' },
 
-export type DeviceType = (typeof DEVICE_TYPES)[number];
+  // Lights
+  Light_1gang: { group: 'light', card: 'light', picture: 'bulb' },
+  light: { picture: 'bulb' },
+  /** A light group. */
+  group: { card: 'light', link: null, picture: 'bulbs' },
+  Dimmer_Switch_1gang: { ...dimmer, picture: 'dimmer-1', models: ['_TZ321A_zxw8cpc9'] },
+  Dimmer_Switch_2gang: { ...dimmer, picture: 'dimmer-2', models: ['_TZ321A_f3z0jukr'] },
+  /** No device of its own: the card of a dimmer's scene keys. */
+  Dimmer_Switch_Scene_1gang: { card: 'remote-controller', link: null, picture: 'keys-2' },
 
-/** The families through which screens and rules treat many types alike. No type is in two. */
-export const DEVICE_GROUPS = {
-  switch: [
-    'Switch_1gang',
-    'Switch_2gang',
-    'Switch_3gang',
-    'nonSwitch_1gang',
-    'nonSwitch_2gang',
-    'nonSwitch_3gang',
-    'auxSwitch_1gang',
-    'auxSwitch_2gang',
-    'BlemeshSwitch_1gang',
-    'BlemeshSwitch_2gang',
-    'BlemeshSwitch_3gang',
-    'BlemeshFreeLocationSwitch_1gang',
-    'BlemeshFreeLocationSwitch_2gang',
-    'VeltaSwitch_1gang',
-    'VeltaSwitch_2gang',
-    'VeltaSwitch_3gang',
-    'Dimmer_Switch_1gang',
-    'Dimmer_Switch_2gang',
-  ],
-  socket: ['Socket_1gang', 'Socket_3gang', 'VeltaSocket_1gang', 'VeltaSocket_2gang'],
-  sensor: [
-    'DoorSensor',
-    'PIRSensor',
-    'AirQualitySensor',
-    'WaterDetector',
-    'SmokeDetector',
-    'CombustibleGasDetector',
-    'HumanPresenceSensor',
-    'InfraredCurtainDetector',
-    'FallDetector',
-  ],
-  scene: [
-    'SceneController',
-    'SceneSwitch_2gang',
-    'SceneSwitch_4gang',
-    'SceneSwitch_6gang',
-    'VeltaSceneSwitch_2gang',
-    'VeltaSceneSwitch_4gang',
-    'VeltaSceneSwitch_6gang',
-  ],
-  curtain: [
-    'Curtain_1gang',
-    'Curtain_2gang',
-    'CurtainMotorAuxSwitch_1gang',
-    'CurtainMotorAuxSwitch_2gang',
-    'VeltaCurtain_1gang',
-    'VeltaCurtain_2gang',
-  ],
-  auxiliary: ['AuxiliarySwitch_1gang', 'AuxiliarySwitch_2gang', 'AuxiliarySwitch_3gang'],
-  infrared: ['a_c', 'tv', 'setbox', 'internet_box', 'fan', 'customize'],
-  device: [
-    'AirCondition',
-    'FreshAir',
-    'FloorHeating',
-    'CurtainMotor',
-    'curtainMotor_battery',
-    'curtainMotor_electrify',
-    'AudibleAndVisualAlarm',
-    'VeltaAirCondition',
-    'VeltaFreshAir',
-    'VeltaFloorHeating',
-    'ThermostatMulti',
-    'ThermostatDual',
-  ],
-  lock: [
-    'Lock',
-    'Lock_K241',
-    'Lock_K591',
-    'Lock_K481',
-    'Lock_K241N_K251H_K265H',
-    'Lock_K241NP_K251P_K265P',
-    'Lock_M137',
-  ],
-  gateway: ['Gateway_COO', 'HalvoGateway_KQ4', 'TouchPanelGateway', 'SwitchGateway'],
-  sps: ['BlemeshGateway'],
-  light: ['Light_1gang'],
-} as const satisfies Record<string, readonly DeviceType[]>;
+  // Scene switches
+  SceneController: { group: 'scene', card: 'remote-controller', picture: 'keys-6' },
+  SceneSwitch: { card: 'remote-controller', link: null, picture: 'keys-4' },
+  SceneSwitch_2gang: { ...sceneSwitch, picture: 'keys-2', planned: 'ZEL004' },
+  SceneSwitch_4gang: { ...sceneSwitch, picture: 'keys-4', planned: 'ZEL005' },
+  SceneSwitch_6gang: { ...sceneSwitch, picture: 'keys-6', planned: 'ZEL006' },
+  VeltaSceneSwitch_2gang: { ...sceneSwitch, picture: 'keys-2', models: ['_TZ321A_evnbadad'] },
+  VeltaSceneSwitch_4gang: { ...sceneSwitch, picture: 'keys-4', models: ['_TZ321A_ospq5sia'] },
+  VeltaSceneSwitch_6gang: { ...sceneSwitch, picture: 'keys-6', models: ['_TZ321A_ganqadvi'] },
 
-export type DeviceGroup = keyof typeof DEVICE_GROUPS;
+  // Sockets and breakers
+  Socket_1gang: { ...socket, picture: 'three-pin', planned: 'ZEL007' },
+  /** How a five-pin socket is shown; the home holds it as a `Socket_1gang`. */
+  Socket_2gang: { link: 'socket', picture: 'five-pin', planned: 'ZEL009' },
+  Socket_3gang: { ...socket, picture: 'usb', planned: 'ZEL008' },
+  VeltaSocket_1gang: { ...meteredSocket, picture: 'three-pin', models: ['_TZ321A_fynappgg'] },
+  VeltaSocket_2gang: { ...meteredSocket, picture: 'five-pin', models: ['_TZ321A_itzfcbxx'] },
+  /** The smart socket. */
+  BlemeshGateway: { group: 'sps', road: 'smartSocket', card: 'sps', picture: 'plug', models: ['VELTAPRO001'], is: ['overload', 'readings'] },
+  TrackSocket: { road: 'wifi', card: 'track-socket', picture: 'track', models: ['WIFI001'] },
+  SmartRCBO: { card: 'smart-rcbo', link: null, picture: 'breaker' },
+  MODBUS: { card: 'circuit-breaker', link: null, picture: 'breaker' },
+
+  // Curtains
+  Curtain_1gang: { ...curtainSwitch, picture: 'curtain-1', planned: 'ZEL013' },
+  Curtain_2gang: { ...curtainSwitch, picture: 'curtain-2', planned: 'ZEL014' },
+  VeltaCurtain_1gang: { ...curtainSwitch, picture: 'curtain-1', models: ['_TZ321A_uv3euwe1'] },
+  VeltaCurtain_2gang: { ...curtainSwitch, picture: 'curtain-2', models: ['_TZ321A_gj8ogglh'] },
+  CurtainMotorAuxSwitch_1gang: { ...curtainSwitch, picture: 'curtain-1', is: ['motorSwitch'] },
+  CurtainMotorAuxSwitch_2gang: { ...curtainSwitch, picture: 'curtain-2', is: ['motorSwitch'] },
+  CurtainMotor: motor,
+  curtainMotor_electrify: { ...motor, road: 'mesh' },
+  curtainMotor_battery: { ...motor, road: 'mesh' },
+  PLC_CurtainMotor: { picture: 'curtains' },
+
+  // Climate
+  AirCondition: { group: 'device', card: 'air-conditioner', picture: 'thermostat' },
+  FreshAir: { group: 'device', card: 'fresh-air', picture: 'air-filter' },
+  FloorHeating: { group: 'device', card: 'floor-heating', picture: 'heating-coil' },
+  VeltaAirCondition: { ...thermostatPart, card: 'air-conditioner', picture: 'thermostat', models: ['_TZE284_ksubawat_01', '_TZE284_ksubawat_02', '_TZE200_rpk52nw5'] },
+  VeltaFreshAir: { ...thermostatPart, card: 'fresh-air', picture: 'air-filter', models: ['_TZE284_ksubawat_03'] },
+  VeltaFloorHeating: { ...thermostatPart, card: 'floor-heating', picture: 'heating-coil', models: ['_TZE284_ksubawat_00'] },
+  // These two are shown as their parts, once they have told which they have.
+  ThermostatDual: { group: 'device', picture: 'thermostat-box', models: ['_TZE284_ksubawat_04'] },
+  ThermostatMulti: { group: 'device', picture: 'thermostat-box', models: ['_TZE284_ksubawat_05', '_TZE284_ksubawat'] },
+
+  // Sensors and alarms
+  PIRSensor: { ...sensor, picture: 'motion' },
+  DoorSensor: { ...sensor, picture: 'door' },
+  HumanPresenceSensor: { ...sensor, picture: 'presence', models: ['HS8OS-EF1-3.0'] },
+  InfraredCurtainDetector: { ...sensor, picture: 'beam', models: ['HS8MIS-EF1-3.0'], is: ['noRollCall'] },
+  WaterDetector: { ...sensor, picture: 'water', models: ['WaterSensor2-EF-3.0'], is: ['noRollCall'] },
+  SmokeDetector: { ...sensor, picture: 'smoke', models: ['HS8SA-EF1-3C'] },
+  CombustibleGasDetector: { ...sensor, picture: 'gas', models: ['JT-HS8CG-EF1-3.0'] },
+  FallDetector: { ...sensor, link: null, picture: 'fall', is: ['thirdParty'] },
+  AirQualitySensor: { group: 'sensor', card: 'air-quality-sensor', picture: 'air-quality', models: ['HS8AQ-EF1-3.0'], is: ['readings'] },
+  SosSensor: { link: 'pir-sensor', picture: 'sos', models: ['HS8EB-86-EF1-3.0'] },
+  AudibleAndVisualAlarm: { group: 'device', link: 'pir-sensor', picture: 'siren', models: ['WarningDevice-EF-3.0'] },
+
+  // The infrared hub, and the remotes that it holds
+  IRControl: { card: 'ir-controller', picture: 'remote', is: ['fixedIcon', 'typeIcon'] },
+  fan: { group: 'infrared', card: 'midea-fan', picture: 'fan' },
+  tv: { group: 'infrared', card: 'television', picture: 'television' },
+  a_c: { group: 'infrared', card: 'air-conditioner-infrared', picture: 'air-conditioner' },
+  setbox: { group: 'infrared', card: 'setbox', picture: 'set-top-box' },
+  internet_box: { group: 'infrared', card: 'internet-box', picture: 'set-top-box' },
+  customize: { group: 'infrared', card: 'infrared/customize', picture: 'remote' },
+
+  // Locks, in the order of their picker
+  Lock: lock,
+  Lock_K241: lock,
+  Lock_K591: tuyaLock,
+  Lock_K481: { ...lock, link: null },
+  /** A lock by its road, but in no group and without a panel. */
+  Lock_K251H_K251P: { ...anyLock, is: ['tuya'] },
+  Lock_K241N_K251H_K265H: { ...tuyaLock, models: ['0zsnwnu2lkttar8x'] },
+  Lock_K241NP_K251P_K265P: { ...tuyaLock, models: ['churwskafvevmgxi'] },
+  Lock_M137: { ...tuyaLock, models: ['khg7wgq6cfxpn3rx', 'nbkioyayigucqsjq'] },
+
+  // Gateways, and what other makers join to them
+  Gateway_COO: { group: 'gateway', card: 'gateway-panel', link: null, picture: 'hub' },
+  HalvoGateway_KQ4: { group: 'gateway', picture: 'wired-hub' },
+  TouchPanelGateway: { ...panelGateway, picture: 'touch-panel' },
+  SwitchGateway: { ...panelGateway, picture: 'switch-2', models: ['VELTAPRO007'] },
+  ThirdPartyDevice: { picture: 'devices', is: ['thirdParty'] },
+} as const satisfies Record<string, DeviceTypeRow>;
+
+export type DeviceType = keyof typeof ROWS;
+export type DevicePicture = (typeof ROWS)[DeviceType]['picture'];
+
+export const DEVICE_TYPES = Object.keys(ROWS) as readonly DeviceType[];
+
+/** A type from outside may be any text, or missing. */
+export type AnyType = string | null | undefined;
+
+const rows = new Map<AnyType, DeviceTypeRow>(Object.entries(ROWS));
+
+/** Nothing for a text that is no type of ours. */
+export const rowOf = (type: AnyType): DeviceTypeRow | undefined => rows.get(type);
+
+export const roadTo = (type: AnyType): Road => rowOf(type)?.road ?? 'gateway';
+
+export const hasTrait = (type: AnyType, trait: Trait): boolean =>
+  !!rowOf(type)?.is?.includes(trait);
+
+const groups = new Map<DeviceGroup | undefined, DeviceType[]>();
+for (const type of DEVICE_TYPES) {
+  const group = rowOf(type)?.group;
+  groups.set(group, [...(groups.get(group) ?? []), type]);
+}
+
+export const typesOfGroup = (group: DeviceGroup): readonly DeviceType[] => groups.get(group) ?? [];

@@ -1,4 +1,5 @@
 import type { DeviceRecord } from '../model/device';
+import { hasTrait } from './device-types';
 import { FIVE_PIN_SOCKET, SCENE_CONTROLLER } from './type-derivation';
 import { getDeviceType } from './type-lists';
 
@@ -55,21 +56,7 @@ export const DeviceIcons = [
   'HumanPresenceSensor',
 ] as const;
 
-const FIXED_ICON: readonly string[] = [
-  'Lock',
-  'Lock_K241',
-  'Lock_K591',
-  'Lock_K241N_K251H_K265H',
-  'Lock_K241NP_K251P_K265P',
-  'Lock_M137',
-  'Lock_K481',
-  'IRControl',
-  'VeltaAirCondition',
-  'VeltaFloorHeating',
-  'VeltaFreshAir',
-];
-
-export const canDeviceChangeIcon = (type: string) => !FIXED_ICON.includes(type);
+export const canDeviceChangeIcon = (type: string) => !hasTrait(type, 'fixedIcon');
 
 const hasIcon = (icon: string | undefined) => !!icon && icon !== 'UNKNOW';
 

@@ -1,95 +1,20 @@
-import type { DeviceType } from './device-types';
+import { type AnyType, rowOf } from './device-types';
 
-const PANEL_ROUTES: Readonly<Record<string, readonly DeviceType[]>> = {
-  'device/switch-1gang': [
-    'Switch_1gang',
-    'Switch_2gang',
-    'Switch_3gang',
-    'nonSwitch_1gang',
-    'nonSwitch_2gang',
-    'nonSwitch_3gang',
-    'auxSwitch_1gang',
-    'auxSwitch_2gang',
-    'BlemeshSwitch_1gang',
-    'BlemeshSwitch_2gang',
-    'BlemeshSwitch_3gang',
-    'BlemeshFreeLocationSwitch_1gang',
-    'BlemeshFreeLocationSwitch_2gang',
-    'VeltaSwitch_1gang',
-    'VeltaSwitch_2gang',
-    'VeltaSwitch_3gang',
-  ],
-  'device/socket': [
-    'Socket_1gang',
-    'Socket_2gang',
-    'Socket_3gang',
-    'VeltaSocket_1gang',
-    'VeltaSocket_2gang',
-  ],
-  'device/curtain': [
-    'CurtainMotor',
-    'Curtain_1gang',
-    'Curtain_2gang',
-    'CurtainMotorAuxSwitch_1gang',
-    'CurtainMotorAuxSwitch_2gang',
-    'curtainMotor_electrify',
-    'curtainMotor_battery',
-    'VeltaCurtain_1gang',
-    'VeltaCurtain_2gang',
-  ],
-  'device/remote-controller': [
-    'SceneController',
-    'SceneSwitch_2gang',
-    'SceneSwitch_4gang',
-    'SceneSwitch_6gang',
-    'VeltaSceneSwitch_2gang',
-    'VeltaSceneSwitch_4gang',
-    'VeltaSceneSwitch_6gang',
-  ],
-  'device/pir-sensor': [
-    'PIRSensor',
-    'DoorSensor',
-    'SosSensor',
-    'AudibleAndVisualAlarm',
-    'WaterDetector',
-    'SmokeDetector',
-    'CombustibleGasDetector',
-    'HumanPresenceSensor',
-    'InfraredCurtainDetector',
-  ],
-  'device/air-conditioner': ['AirCondition', 'VeltaAirCondition'],
-  'device/fresh-air': ['FreshAir', 'VeltaFreshAir'],
-  'device/floor-heating': ['FloorHeating', 'VeltaFloorHeating'],
-  'device/auxiliary-switch': [
-    'AuxiliarySwitch_1gang',
-    'AuxiliarySwitch_2gang',
-    'AuxiliarySwitch_3gang',
-  ],
-  'device/lock': [
-    'Lock',
-    'Lock_K241',
-    'Lock_K591',
-    'Lock_M137',
-    'Lock_K241N_K251H_K265H',
-    'Lock_K241NP_K251P_K265P',
-  ],
-  'device/ir-controller': ['IRControl'],
-  'device/television': ['tv'],
-  'device/air-conditioner-infrared': ['a_c'],
-  'device/setbox': ['setbox'],
-  'device/midea-fan': ['fan'],
-  'device/internet-box': ['internet_box'],
-  'device/infrared/customize': ['customize'],
-  'device/track-socket': ['TrackSocket'],
-  'device/air-quality-sensor': ['AirQualitySensor'],
-  'device/light': ['Light_1gang'],
-  'device/sps': ['BlemeshGateway'],
-};
+/** Types that came after this app are taken for what their names say. */
+const BY_NAME: readonly (readonly [type: RegExp, panel: string])[] = [
+  [/Scene/, 'remote-controller'],
+  [/^(non|Blemesh|Velta)?Switch/, 'switch-1gang'],
+  [/^Auxiliary/, 'auxiliary-switch'],
+];
 
-/** The control panel that a link with this device type opens; other texts have none. */
-export function typeToRoute(type: string): string | undefined {
-  const panel = Object.entries(PANEL_ROUTES).find(([, types]) =>
-    (types as readonly string[]).includes(type),
-  );
-  return panel?.[0];
+/** The name of the panel that a card of this type opens; some types have none. */
+export function panelOfCard(type: AnyType): string | undefined {
+  const row = rowOf(type);
+  return row ? row.card : BY_NAME.find(([name]) => name.test(type ?? ''))?.[1];
+}
+
+/** The address of the panel that a link with this device type opens; other texts have none. */
+export function typeToRoute(type: AnyType): string | undefined {
+  const { card, link = card } = rowOf(type) ?? {};
+  return link ? `device/${link}` : undefined;
 }

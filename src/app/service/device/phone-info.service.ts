@@ -3,7 +3,7 @@ import { isPhone } from '../../platform/phone';
 import { type PhoneInfo, readPhoneInfo } from '../../platform/phone-info';
 import { LogService } from '../log.service';
 
-/** The phone that the app runs on. Apart from the device catalogue, because signing in needs it. */
+/** The phone that the app runs on. */
 @Injectable({ providedIn: 'root' })
 export class PhoneInfoService {
   private readonly log = inject(LogService);
@@ -15,9 +15,9 @@ export class PhoneInfoService {
     if (!isPhone()) return;
     try {
       this.deviceInfo = await readPhoneInfo();
-      this.log.log('DeviceService initDevice');
+      this.log.log('PhoneInfoService initDevice');
     } catch (error) {
-      this.log.error('DeviceService initDevice', error);
+      this.log.error('PhoneInfoService initDevice', error);
     }
   }
 

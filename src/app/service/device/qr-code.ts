@@ -1,4 +1,4 @@
-import type { DeviceTypeChoice } from './type-lists';
+import type { DeviceTypeChoice } from './picker-lists';
 import { getDeviceTypeByModelId, getDeviceTypeByPT, getDeviceTypeByPid } from './type-derivation';
 
 /** What the label of a device says about it. */

@@ -7,7 +7,7 @@ import {
   VELTA_FIVE_PIN_SOCKET,
   isNeedTransformDevice,
 } from './type-derivation';
-import { infraredType, isThermostatMultiDevice } from './type-lists';
+import { isInfraredRemote, isThermostatMultiDevice } from './type-lists';
 
 type Shown = Pick<DeviceRecord, 'type' | 'modelId'>;
 
@@ -32,7 +32,7 @@ export function getDeviceShowType(
   { type, modelId }: Shown,
   mode: 'icon' | 'name' = 'icon',
 ): DeviceRecord['type'] | 'infrared' {
-  if (mode === 'name' && type && infraredType.includes(type as DeviceType)) return 'infrared';
+  if (mode === 'name' && isInfraredRemote(type)) return 'infrared';
   if (type === 'Socket_1gang' && modelId === FIVE_PIN_SOCKET) return 'Socket_2gang';
   if (type === 'SceneSwitch_6gang' && modelId === SCENE_CONTROLLER) return 'SceneController';
   return type;

@@ -1,5 +1,3 @@
-import type { LogService } from '../log.service';
-
 /** Temperatures that can be set, in °C. */
 export interface TemperatureRange {
   min: number;
@@ -28,20 +26,14 @@ export const temperatureRange: Readonly<
 };
 
 const HEATING = 4;
-const COOLING = 3;
-const DEHUMIDIFYING = 8;
 
+/** The temperatures that an air conditioner of this make takes in this work mode. */
 export function getTPRange(
-  log: Pick<LogService, 'log'>,
   brandId: number | string | undefined,
   mode: number | string | undefined,
 ): TemperatureRange {
   const brand = String(brandId || 0);
   if (!Object.hasOwn(temperatureRange, brand)) return range(16, 30);
   const { hot, cold } = temperatureRange[brand];
-  if (Number(mode) === HEATING) return hot;
-  if (Number(mode) !== COOLING && Number(mode) !== DEHUMIDIFYING) {
-    log.log(`DeviceService current mode ${mode} can not set temperature`);
-  }
-  return cold;
+  return Number(mode) === HEATING ? hot : cold;
 }

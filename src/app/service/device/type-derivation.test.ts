@@ -1,11 +1,11 @@
-import { DEVICE_TYPES } from './device-types';
+import { DEVICE_TYPES, rowOf } from './device-types';
 import {
-  NeedCheckSceneStep2DeviceModelIds,
-  NeedTransformDeviceModelIds,
   getDeviceModelIdByType,
   getDeviceTypeByModelId,
   getDeviceTypeByPT,
   getDeviceTypeByPid,
+  isNeedCheckSceneStep2Device,
+  isNeedTransformDevice,
 } from './type-derivation';
 
 describe('deriving a type', () => {
@@ -56,7 +56,8 @@ describe('deriving a type', () => {
 
   it('has a model id for 41 types, and lists the modules of the product line', () => {
     expect(DEVICE_TYPES.filter(getDeviceModelIdByType)).toHaveLength(41);
-    expect(new Set(NeedTransformDeviceModelIds).size).toBe(15);
-    expect(new Set(NeedCheckSceneStep2DeviceModelIds).size).toBe(10);
+    const models = DEVICE_TYPES.flatMap((type) => rowOf(type)?.models ?? []);
+    expect(models.filter(isNeedTransformDevice)).toHaveLength(15);
+    expect(models.filter(isNeedCheckSceneStep2Device)).toHaveLength(10);
   });
 });

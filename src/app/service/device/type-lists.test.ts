@@ -1,41 +1,53 @@
 import en from '../../../assets/i18n/en.json';
 import zh from '../../../assets/i18n/zh.json';
-import { DEVICE_GROUPS, DEVICE_TYPES } from './device-types';
+import { DEVICE_TYPES, rowOf, typesOfGroup } from './device-types';
+import * as pickers from './picker-lists';
 import * as lists from './type-lists';
 
 const { getDeviceType, getGatewayType } = lists;
 
 describe('the device types', () => {
-  it('are 92, each with a name in both languages', () => {
-    expect(new Set(DEVICE_TYPES).size).toBe(92);
+  it('have a name in both languages', () => {
     for (const names of [en.device_type, zh.device_type]) {
       expect(DEVICE_TYPES.filter((type) => !(type in names))).toEqual([]);
     }
   });
 
-  it('belong to one group at most, and fourteen to none', () => {
-    const sizes = Object.entries(DEVICE_GROUPS).map(([group, types]) => [group, types.length]);
-    expect(Object.fromEntries(sizes)).toEqual({
-      switch: 18,
-      socket: 4,
-      sensor: 9,
-      scene: 7,
-      curtain: 6,
-      auxiliary: 3,
-      infrared: 6,
-      device: 12,
-      lock: 7,
-      gateway: 4,
-      sps: 1,
-      light: 1,
-    });
-    const grouped = Object.values(DEVICE_GROUPS).flat();
-    expect(new Set(grouped).size).toBe(grouped.length);
-    expect(DEVICE_TYPES.filter((type) => !getDeviceType(null, type))).toHaveLength(14);
+  it('are known by a model id that no other has', () => {
+    const models = DEVICE_TYPES.flatMap((type) => rowOf(type)?.models ?? []);
+    expect(models.filter((model, index) => models.indexOf(model) !== index)).toEqual([]);
   });
 
   it.each([
-    ['SpsDeviceType', 12],
+    ['switch', 18],
+    ['socket', 4],
+    ['sensor', 9],
+    ['scene', 7],
+    ['curtain', 6],
+    ['auxiliary', 3],
+    ['infrared', 6],
+    ['device', 12],
+    ['lock', 7],
+    ['gateway', 4],
+    ['sps', 1],
+    ['light', 1],
+  ] as const)('of the group "%s" are %i', (group, count) => {
+    expect(typesOfGroup(group)).toHaveLength(count);
+  });
+
+  it.each([
+    ['isSpsDevice', 12],
+    ['isWifiDevice', 8],
+    ['isTuyaLock', 5],
+    ['isFreeLocationDevice', 4],
+    ['isEngModeNoSupportDevice', 8],
+    ['isThirdPartyDevice', 2],
+    ['isTouchPanelParamSensorDevice', 4],
+  ] as const)('%s holds for %i', (question, count) => {
+    expect(DEVICE_TYPES.filter(lists[question])).toHaveLength(count);
+  });
+
+  it.each([
     ['VeltaProDeviceType', 25],
     ['VeltaProDeviceNoBleType', 16],
     ['VeltaProSensorType', 7],
@@ -43,15 +55,9 @@ describe('the device types', () => {
     ['DeviceSelectType', 30],
     ['SingleProductType', 5],
     ['SmartLockType', 8],
-    ['TuyaLockType', 5],
-    ['FreeLocationType', 4],
-    ['EngModeNoSupportType', 8],
-    ['ThirdPartyDeivceType', 2],
-    ['touchPanelParamDeviceType', 4],
-    ['infraredType', 6],
-  ] as const)('%s lists %i types, each once', (list, count) => {
-    expect(new Set<string>(lists[list]).size).toBe(count);
-    expect(lists[list]).toHaveLength(count);
+  ] as const)('%s offers %i types, each once', (list, count) => {
+    expect(new Set<string>(pickers[list]).size).toBe(count);
+    expect(pickers[list]).toHaveLength(count);
   });
 });
 

@@ -1,17 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { CustomToastService } from '../custom-toast.service';
-import { infraredType, isSpsDevice, isZigbeeDevice } from '../device/type-lists';
+import { typesOfGroup } from '../device/device-types';
+import { isInfraredRemote, isPanelOrItsLights, isSpsDevice, isZigbeeDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import type { DeviceRecord } from '../model/device';
 import { NetStatus } from '../model/net-status';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
 import { ConnectivityManager } from './connectivity-manager';
-
-const GATEWAYS = ['Gateway_COO', 'TouchPanelGateway', 'SwitchGateway', 'HalvoGateway_KQ4'];
-const SMART_SOCKET = 'BlemeshGateway';
-/** Gateways behind the main one that have channels of their own. */
-const SUB_GATEWAYS = ['TouchPanelGateway', 'SwitchGateway', 'VeltaSwitch_2gang'];
 
 /** The type under which a device of this model is added, where it isn't the device's own. */
 const ADDING_TYPES: Partial<Record<string, string>> = {
@@ -54,7 +50,7 @@ export class DiscoverHelperService extends ConnectivityManager {
 
   /** True when any gateway of the home is online. */
   isGwOnline(): boolean {
-    return GATEWAYS.flatMap(this.home.getDevicesOfType).some(({ alive }) => alive === 1);
+    return typesOfGroup('gateway').flatMap(this.home.getDevicesOfType).some(({ alive }) => alive === 1);
   }
 
   /** True when any smart socket of the home is online. */
@@ -76,7 +72,7 @@ export class DiscoverHelperService extends ConnectivityManager {
     if (gatewayId && gatewayId !== main.id) {
       return !isLinked(this.home.getDeviceById(gatewayId)) && this.offline(2014, alert);
     }
-    if (SUB_GATEWAYS.includes(type) && isMaster === 0) {
+    if (isPanelOrItsLights(type) && isMaster === 0) {
       return !isLinked(device) && this.offline(2014, alert);
     }
     return false;
@@ -158,7 +154,7 @@ export class DiscoverHelperService extends ConnectivityManager {
     roomId: string,
     engMode = false,
   ): void {
-    if (device?.alive !== 0 || (infraredType as readonly string[]).includes(device.type)) return;
+    if (device?.alive !== 0 || isInfraredRemote(device.type)) return;
     if (this.isZigbeeOffline(false, device) || this.isOffline()) return;
     this.presentReconnectAlert(device, deviceId, roomId, engMode);
   }
@@ -203,7 +199,7 @@ export class DiscoverHelperService extends ConnectivityManager {
   }
 
   private smartSockets(): DeviceRecord[] {
-    return this.home.getDevicesOfType(SMART_SOCKET);
+    return this.home.getDevicesOfType('BlemeshGateway');
   }
 
   private notify(message: string): void {

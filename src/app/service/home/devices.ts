@@ -1,6 +1,6 @@
 import { toldRecords } from '../../utils/changed-list';
-import { DEVICE_GROUPS, type DeviceType } from '../device/device-types';
-import { SecurityDeviceID, isTuyaLock } from '../device/type-lists';
+import type { DeviceType } from '../device/device-types';
+import { SecurityDeviceID, getDeviceType, isGateway, isTuyaLock } from '../device/type-lists';
 import type { DeviceRecord, MainGateway } from '../model/device';
 import type { HomeModel } from './home-model';
 import { withRemote } from './infrared';
@@ -101,13 +101,11 @@ export function isHomeGatewayMulti({ subGateways, view }: HomeModel): boolean {
   return gateways > 1 || Object.keys(subGateways ?? {}).length > 0;
 }
 
-const isGateway = (type: string) => (DEVICE_GROUPS.gateway as readonly string[]).includes(type);
-
 export const duplicateDeviceNameInDevices = ({ view }: HomeModel, deviceName: string): boolean =>
   view.roster.some(({ name }) => name === deviceName);
 
 export const hasSensorDevice = ({ view }: HomeModel): boolean =>
-  view.roster.some(({ type }) => (DEVICE_GROUPS.sensor as readonly string[]).includes(type));
+  view.roster.some((device) => getDeviceType(device) === 'sensor');
 
 export const getAudibles = (model: HomeModel): Readonly<DeviceRecord>[] =>
   model.devices.filter(({ type }) => type === 'AudibleAndVisualAlarm');

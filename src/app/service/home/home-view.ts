@@ -3,6 +3,7 @@ import { Changes, ChangesByKey } from '../../utils/live';
 import { shared } from '../../utils/shared';
 import { channelIcons } from '../../utils/device-icon-util';
 import { productLineType } from '../device/show-type';
+import { isPanelGateway } from '../device/type-lists';
 import { type DeviceRecord, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import type { HomeModel } from './home-model';
@@ -30,7 +31,7 @@ export class HomeView {
   constructor(private readonly model: HomeModel) {
     this.master = model.gateways.findLast(
       ({ type, isMaster }) =>
-        (type === 'TouchPanelGateway' || type === 'SwitchGateway') && isMaster,
+        isPanelGateway(type) && isMaster,
     );
     this.gatewayIds = model.gateways.map(({ id }) => id);
     const hub = this.hub();
@@ -153,7 +154,7 @@ export class HomeView {
   private describe(device: DeviceRecord): DeviceRecord {
     const { names, icons } = this.model.descriptions;
     const type = productLineType(device);
-    const own = type === 'TouchPanelGateway' || type === 'SwitchGateway';
+    const own = isPanelGateway(type);
     // A panel's list names the panel itself before its lights.
     const [panel] = (own && channelIcons(icons[device.id])) || [];
     return shared({

@@ -62,6 +62,7 @@ describe('what the app knows of a lock', () => {
     ]);
     expect(liam.fingers).toEqual([KEYS[1]]);
     expect(home.getLockKeysByType('L', 'password')).toEqual([KEYS[0], KEYS[2]]);
+    expect(home.getLockKeysByType('L', 'iris' as 'hand')).toEqual([]);
     expect(home.getLockKeysByType('L', 'hand')).toEqual([]);
   });
 

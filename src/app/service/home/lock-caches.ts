@@ -98,7 +98,8 @@ export class LockCaches {
   }
 
   getLockKeysByType(serialNo: string, kind: LockKeyKind): LockKey[] {
-    return this.getLockKeys(serialNo)[KINDS[kind].ofLock] ?? [];
+    // The word comes from a page's address.
+    return (Object.hasOwn(KINDS, kind) && this.getLockKeys(serialNo)[KINDS[kind].ofLock]) || [];
   }
 
   /** Those that can still be used. */

@@ -1,3 +1,4 @@
+import { isPanelGateway } from '../device/type-lists';
 import type { FirmwareModuleVersion, FirmwareVersionReport } from '../model/firmware';
 
 /** A part of the home whose new firmware the cloud insists on. */
@@ -22,7 +23,6 @@ type Language = 'en' | 'zh';
 
 const DEFAULT_NOTES = '1、bug fix；\n 2、系统优化';
 /** Gateways that are shown as what they are; others are just gateways. */
-const NAMED_GATEWAYS = ['TouchPanelGateway', 'SwitchGateway'];
 
 /** Gateways and devices in the order of the reports, then the locks. */
 export function forcedUpgrades(
@@ -55,7 +55,7 @@ function gatewayItems(
     else items.set(id, { ...module, id, type, info });
   };
 
-  const isNamed = isSocket || NAMED_GATEWAYS.includes(gateway.type ?? '');
+  const isNamed = isSocket || isPanelGateway(gateway.type);
   if (gateway.forceUpgrade) add(serialNo, gateway, isNamed ? gateway.type : 'Gateway');
   if (!isSocket) for (const [id, module] of forced(subgateway)) add(id, module, 'SubGateway');
   for (const [id, module] of forced(devices)) {

@@ -50,14 +50,16 @@ describe('a tap on a card', () => {
     ['BlemeshFreeLocationSwitch_1gang', {}, '/device/blefree-switch', {}],
     ['BlemeshSwitch_3gang', { switchIndex: 3 }, '/device/switch-1gang', { switchIndex: 3 }],
     ['auxSwitch_1gang', {}, '/manage/equip/detail', { id: 'd1' }],
+    ['Switch_4gang', { switchIndex: 4 }, '/device/switch-1gang', { switchIndex: 4 }],
     ['AuxiliarySwitch_2gang', {}, '/device/auxiliary-switch', {}],
   ])('of type %s %o opens %s', (type, more, url, params) => {
     expect(open(type, more)).toMatchObject({ url, params });
   });
 
-  it.each(['Lock_K251H_K251P', 'Socket_2gang', 'ThermostatMulti'])(
-    'of type %s does nothing',
-    (type) => expect(open(type)).toBeUndefined(),
+  it.each(['Lock_K251H_K251P', 'Socket_2gang', 'ThermostatMulti', 'Kettle'])(
+    'of type %s, which has no panel, opens the detail page',
+    (type) =>
+      expect(open(type)).toMatchObject({ url: '/manage/equip/detail', params: { id: 'd1' } }),
   );
 
   it.each([
@@ -65,6 +67,6 @@ describe('a tap on a card', () => {
     ['ThirdPartyDevice', '/myHome/subHome/equip/detail'],
     ['TouchPanelGateway', '/manage/equip/detail'],
   ])('of type %s opens %s beside the home page', (type, url) => {
-    expect(open(type, {}, true)?.url).toBe(url);
+    expect(open(type, {}, true).url).toBe(url);
   });
 });

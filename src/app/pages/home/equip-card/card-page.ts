@@ -1,51 +1,15 @@
-import { infraredType } from '../../../service/device/type-lists';
+import { panelOfCard } from '../../../service/device/panel-routes';
+import { isCurtainMotor, isGateway, isInfraredRemote } from '../../../service/device/type-lists';
 import type { Equipment } from '../../../service/model/device';
 import type { PageParams } from '../../../service/navigator/navigator.service';
 
-/** Devices that have no panel open their settings. */
-const SETTINGS = 'equip/detail';
-
-/** What a card opens, by the type of its device: the first line that matches holds. */
-const PAGES: readonly (readonly [types: RegExp, page: string])[] = [
-  [/^(Velta)?AirCondition$/, 'air-conditioner'],
-  [/^(Velta)?FreshAir$/, 'fresh-air'],
-  [/^(Velta)?FloorHeating$/, 'floor-heating'],
-  [/^(PIR|Door|HumanPresence)Sensor$/, 'pir-sensor'],
-  [/^(Water|Smoke|CombustibleGas|InfraredCurtain|Fall)Detector$/, 'pir-sensor'],
-  [/^(Socket_[13]|VeltaSocket_[12])gang$/, 'socket'],
-  [/^(Velta)?Curtain_|^[Cc]urtainMotor/, 'curtain'],
-  [/^(Light_1gang|group|Dimmer_Switch_[12]gang)$/, 'light'],
-  [/^IRControl$/, 'ir-controller'],
-  [/^tv$/, 'television'],
-  [/^setbox$/, 'setbox'],
-  [/^a_c$/, 'air-conditioner-infrared'],
-  [/^fan$/, 'midea-fan'],
-  [/^internet_box$/, 'internet-box'],
-  [/^customize$/, 'infrared/customize'],
-  [/^TrackSocket$/, 'track-socket'],
-  [/^SmartRCBO$/, 'smart-rcbo'],
-  [/^MODBUS$/, 'circuit-breaker'],
-  [/^Lock(?!_K251H_K251P)/, 'lock'],
-  [/^Gateway_COO$/, 'gateway-panel'],
-  [/^BlemeshGateway$/, 'sps'],
-  [/^BlemeshFreeLocationSwitch_/, 'blefree-switch'],
-  [/^AirQualitySensor$/, 'air-quality-sensor'],
-  [/^(TouchPanelGateway|HalvoGateway_KQ4|SwitchGateway)$/, SETTINGS],
-  [/^(SosSensor|AudibleAndVisualAlarm|ThirdPartyDevice|auxSwitch_.*)$/, SETTINGS],
-  [/Scene/, 'remote-controller'],
-  [/^(non|Blemesh|Velta)?Switch/, 'switch-1gang'],
-  [/^Auxiliary/, 'auxiliary-switch'],
-];
-
-/** What some pages are told besides what the card knows. */
-const EXTRAS: readonly (readonly [types: RegExp, params: PageParams])[] = [
-  [/^[Cc]urtainMotor(_|$)/, { switchIndex: 1 }],
-  [/^Dimmer_Switch_Scene_1gang$/, { virtual_type: 'Dimmer_Switch_Scene_1gang' }],
-  [
-    new RegExp(`^(${infraredType.filter((type) => type !== 'customize').join('|')})$`),
-    { isRepairKey: false, isTestRC: false },
-  ],
-];
+/** What some panels are told besides what the card knows. */
+function extras(type: string): PageParams {
+  if (isCurtainMotor(type)) return { switchIndex: 1 };
+  if (type === 'Dimmer_Switch_Scene_1gang') return { virtual_type: type };
+  const hasCodes = isInfraredRemote(type) && type !== 'customize';
+  return hasCodes ? { isRepairKey: false, isTestRC: false } : {};
+}
 
 export interface CardPage {
   url: string;
@@ -60,27 +24,20 @@ interface Caller {
   header(route: string, isSub?: boolean): string;
 }
 
-/** The page that a tap on the card opens; a few kinds of device have none. */
-export function cardPage(
-  card: Readonly<Equipment>,
-  { from, roomId, header }: Caller,
-): CardPage | undefined {
+/** The page that a tap on the card opens: the device's panel, or without one its detail page. */
+export function cardPage(card: Readonly<Equipment>, { from, roomId, header }: Caller): CardPage {
   const { id, type, irDeviceId, brandName } = card;
-  const find = <T>(table: readonly (readonly [RegExp, T])[]) =>
-    table.find(([types]) => types.test(type))?.[1];
   // The lights of a switch gateway are switches.
   const isLight = type === 'SwitchGateway' && !!card.switchIndex;
-  const page = isLight ? 'switch-1gang' : find(PAGES);
+  const panel = isLight ? 'switch-1gang' : panelOfCard(type);
 
-  if (page === SETTINGS) {
-    const isTouchPanelScreen = type.includes('Gateway') || undefined;
+  if (!panel) {
+    const isTouchPanelScreen = isGateway(type) || undefined;
     const coversScreen = isTouchPanelScreen && type !== 'SwitchGateway';
-    const url = (coversScreen ? '/manage/' : header('/manage/', true)) + page;
+    const url = `${coversScreen ? '/manage/' : header('/manage/', true)}equip/detail`;
     return { url, params: { id, from, isTouchPanelScreen } };
   }
-  const switchIndex = card.switchIndex ?? (page === 'light' ? 1 : undefined);
+  const switchIndex = card.switchIndex ?? (panel === 'light' ? 1 : undefined);
   const params = { deviceId: id, switchIndex, irDeviceId, brandName, roomId, from };
-  return page
-    ? { url: header('/device/') + page, params: { ...params, ...find(EXTRAS) } }
-    : undefined;
+  return { url: header('/device/') + panel, params: { ...params, ...extras(type) } };
 }

@@ -1,7 +1,10 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { connectionType } from '../../../platform/network';
 import {
+  isGateway,
+  isPanelOrItsLights,
   isSingleDevice,
+  isSmartSocket,
   isSpsDevice,
   isWifiDevice,
   isZigbeeDevice,
@@ -61,7 +64,7 @@ export class DeviceReach {
       const own = this.home.getDeviceById(gatewayId);
       return !!own?.alive && own.masterconnect === 1;
     }
-    const isSubGateway = ['TouchPanelGateway', 'SwitchGateway', 'VeltaSwitch_2gang'].includes(type);
+    const isSubGateway = isPanelOrItsLights(type);
     return !isSubGateway || isMaster !== 0 || masterconnect === 1;
   }
 }
@@ -70,5 +73,6 @@ export class DeviceReach {
 const hasOwnLink = ({ type, isMaster }: Readonly<DeviceRecord>): boolean =>
   isWifiDevice(type) ||
   isSingleDevice(type) ||
-  ['Gateway_COO', 'BlemeshGateway'].includes(type) ||
-  (['TouchPanelGateway', 'SwitchGateway', 'HalvoGateway_KQ4'].includes(type) && isMaster === 1);
+  type === 'Gateway_COO' ||
+  isSmartSocket(type) ||
+  (isGateway(type) && isMaster === 1);

@@ -14,7 +14,7 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import {
-  infraredType,
+  isInfraredRemote,
   isSpsDevice,
   isWifiDevice,
   isZigbeeDevice,
@@ -76,7 +76,8 @@ export class EquipCardComponent {
     () =>
       this.isOnline() &&
       this.equipment().openStatus !== 2 &&
-      ![...infraredType, 'IRControl'].includes(this.equipment().type),
+      !isInfraredRemote(this.equipment().type) &&
+      this.equipment().type !== 'IRControl',
   );
   protected readonly look = computed(() => {
     const state = !this.isOnline() ? 'offline' : this.openStatus() ? 'on' : 'off';
@@ -101,13 +102,11 @@ export class EquipCardComponent {
     if (now - this.lastTap < DOUBLE_TAP_MS) return;
     this.lastTap = now;
     const card = this.equipment();
-    const page = cardPage(card, {
+    const { url, params } = cardPage(card, {
       from: this.navigator.getCurrentUrl(),
       roomId: this.data.getDeviceRoomId(card.id),
       header: (route, isSub) => this.data.getNavRouteHeader(route, isSub),
     });
-    if (!page) return;
-    const { url, params } = page;
     if (isWifiDevice(card.type)) {
       // The root asks for the lock's second password first.
       this.bus.publish('lock_panel_clicked', {

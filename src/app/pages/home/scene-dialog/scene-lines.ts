@@ -1,5 +1,5 @@
 import { type StateWords, stateWords } from '../../../service/device/state-words';
-import { getDeviceType, infraredType } from '../../../service/device/type-lists';
+import { getDeviceType, isInfraredRemote } from '../../../service/device/type-lists';
 import { channelOf, hasOwnLights } from '../../../service/intelligent/scene-actions';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { SceneStep } from '../../../service/model/scene';
@@ -73,7 +73,7 @@ function describe(action: SceneStep, texts: Context['texts']): string[] {
       if (device.type !== 'a_c') return [say(name, word('toggle'))];
   }
   if (device.type === 'AudibleAndVisualAlarm') return [say(name, word('trigger_alarm'))];
-  if (!HAS_STATES.includes(kind) && !isRemote(device.type)) return [name];
+  if (!HAS_STATES.includes(kind) && !isInfraredRemote(device.type)) return [name];
   if (!name || !isRecord(payload)) return name ? [] : [''];
 
   const values = (PARTS.map((part) => payload[part]).find(isRecord) ?? payload) as Values;
@@ -100,8 +100,6 @@ function describe(action: SceneStep, texts: Context['texts']): string[] {
   const first = Object.keys(values).indexOf('status');
   return first > 0 ? [lines[first], ...lines.filter((_, index) => index !== first)] : lines;
 }
-
-const isRemote = (type?: string) => (infraredType as readonly string[]).includes(type ?? '');
 
 function wordOf({ type = '', modelId }: Partial<DeviceRecord>, field: string, value: string) {
   const isWired = type === 'VeltaAirCondition' && modelId === WIRED_AIR_CONDITION;
