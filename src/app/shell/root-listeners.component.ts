@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject, input } from '@angular/core';
 import { SecureKeyboardComponent } from '../components/secure-keyboard/secure-keyboard.component';
-import { AlarmDialogComponent } from '../pages/security/alarm-dialog/alarm-dialog.component';
+import { AlarmDialogComponent } from './alarm-dialog/alarm-dialog.component';
 import { AnalysisService } from '../service/analysis.service';
 import { EventBusService } from '../service/event/event-bus.service';
 import { type AppMessage, MessageService } from '../service/helper/message.service';

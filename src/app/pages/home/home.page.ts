@@ -26,7 +26,7 @@ import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 import { DashboardComponent } from './dashboard/dashboard.component';
 import { type GatewayTrouble, gatewayTrouble } from './gateway-banner';
-import { SceneDialogComponent } from './scene-dialog/scene-dialog.component';
+import { SceneDialogComponent } from '../../components/scene-dialog/scene-dialog.component';
 import { SHOWN_SCENES, inSavedOrder } from './scene-order';
 
 const PAGE = 'app-home';

@@ -22,7 +22,7 @@ import { VerificationCodeComponent } from '../../components/verification-code/ve
 import { VobNavBarComponent } from '../../components/vob-nav-bar/vob-nav-bar.component';
 import { SecurityDirective } from '../../directive/security.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
-import { VerificationCodeInputComponent } from '../user/login/verification-code-input/verification-code-input.component';
+import { VerificationCodeInputComponent } from '../../components/verification-code-input/verification-code-input.component';
 
 /**
  * What pages share: two-way binding, texts, the page's content and the app's widgets; no page.

@@ -5,7 +5,7 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { getSafeParam } from '../../../utils/safe-param';
-import { RemoteControllerCircleComponent } from '../../panel/remote-controller-circle/remote-controller-circle.component';
+import { RemoteControllerCircleComponent } from '../../../components/remote-controller-circle/remote-controller-circle.component';
 import { ShareModule } from '../../share/share.module';
 
 /** The settings of a device. */

@@ -7,7 +7,7 @@ import { keyCount } from '../../../service/device/channels';
 import type { BoundChannel, BoundScene } from '../../../service/helper/ui-data.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { ChannelPayload, DeviceRecord } from '../../../service/model/device';
-import { SceneDialogComponent } from '../../home/scene-dialog/scene-dialog.component';
+import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { KeyPanel } from '../switch-key/key-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { SwitchKeyComponent } from '../switch-key/switch-key.component';

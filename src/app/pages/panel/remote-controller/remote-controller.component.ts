@@ -2,11 +2,11 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import { vibrate } from '../../../platform/vibration';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { getSafeParam } from '../../../utils/safe-param';
-import { SceneDialogComponent } from '../../home/scene-dialog/scene-dialog.component';
+import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
-import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
-import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
+import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
+import { type SceneKey, SceneKeysService } from '../../../components/scene-keys/scene-keys.service';
 
 /** Runs the scenes that the keys of a scene switch, a scene controller or a dimmer run. */
 @Component({

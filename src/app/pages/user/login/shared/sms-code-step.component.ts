@@ -13,7 +13,7 @@ import { CustomToastService } from '../../../../service/custom-toast.service';
 import { LogService } from '../../../../service/log.service';
 import type { Result } from '../../../../service/model/result';
 import type { Visit } from '../../../../utils/visit';
-import { VerificationCodeInputComponent } from '../verification-code-input/verification-code-input.component';
+import { VerificationCodeInputComponent } from '../../../../components/verification-code-input/verification-code-input.component';
 import type { Reply } from './replies';
 import { showFailure } from './show-failure';
 

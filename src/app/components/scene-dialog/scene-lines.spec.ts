@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import type { SceneStep } from '../../../service/model/scene';
-import { TextService } from '../../../service/text.service';
+import type { SceneStep } from '../../service/model/scene';
+import { TextService } from '../../service/text.service';
 import { type SceneLine, sceneLines } from './scene-lines';
 
 const ranges = {

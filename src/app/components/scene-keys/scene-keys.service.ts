@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, map } from 'rxjs';
-import { HttpApiService } from '../../../service/api/http-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import { keyCount } from '../../../service/device/channels';
-import { HomeService } from '../../../service/home.service';
-import { IntelligentService } from '../../../service/intelligent.service';
-import type { DeviceRecord } from '../../../service/model/device';
-import type { Result } from '../../../service/model/result';
-import type { EditingScene } from '../../../service/model/scene';
+import { HttpApiService } from '../../service/api/http-api.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { keyCount } from '../../service/device/channels';
+import { HomeService } from '../../service/home.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import type { DeviceRecord } from '../../service/model/device';
+import type { Result } from '../../service/model/result';
+import type { EditingScene } from '../../service/model/scene';
 
 /** A key that runs one of the home's manual scenes. */
 export interface SceneKey {

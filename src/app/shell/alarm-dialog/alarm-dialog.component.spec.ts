@@ -1,14 +1,14 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { TestHome } from '../../../../test-home';
-import { simulatedPhone } from '../../../platform/simulated/phone';
-import { statusBarHeight } from '../../../platform/status-bar';
-import { AlarmRule } from '../../../shell/alarm-rule';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { EventBusService } from '../../../service/event/event-bus.service';
-import { MessageService } from '../../../service/helper/message.service';
-import { securityConfig } from '../../../service/model/security';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { SecurityService } from '../../../service/security.service';
+import { TestHome } from '../../../test-home';
+import { simulatedPhone } from '../../platform/simulated/phone';
+import { statusBarHeight } from '../../platform/status-bar';
+import { AlarmRule } from '../../shell/alarm-rule';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { MessageService } from '../../service/helper/message.service';
+import { securityConfig } from '../../service/model/security';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
 import { AlarmDialogComponent } from './alarm-dialog.component';
 
 describe('the alarm', () => {

@@ -2,13 +2,13 @@ import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import type { Observable } from 'rxjs';
-import { GridSelectDialogComponent } from '../../../components/grid-select-dialog/grid-select-dialog.component';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import { GridSelectDialogService } from '../../../service/grid-select-dialog.service';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { IntelligentService } from '../../../service/intelligent.service';
-import { getSafeParam } from '../../../utils/safe-param';
+import { GridSelectDialogComponent } from '../grid-select-dialog/grid-select-dialog.component';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import { getSafeParam } from '../../utils/safe-param';
 import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
 import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
 

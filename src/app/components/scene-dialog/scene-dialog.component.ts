@@ -6,16 +6,16 @@ import {
   inject,
   signal,
 } from '@angular/core';
-import { BaseDialogComponent } from '../../../components/base-dialog/base-dialog.component';
-import { IconComponent } from '../../../components/icon/icon.component';
-import { TranslatePipe } from '../../../pipes/translate.pipe';
-import { HttpApiService } from '../../../service/api/http-api.service';
-import { HomeService } from '../../../service/home.service';
-import { IntelligentService } from '../../../service/intelligent.service';
-import type { EditingScene } from '../../../service/model/scene';
-import { SecurityService } from '../../../service/security.service';
-import { TextService } from '../../../service/text.service';
-import { Visit } from '../../../utils/visit';
+import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
+import { IconComponent } from '../icon/icon.component';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { HttpApiService } from '../../service/api/http-api.service';
+import { HomeService } from '../../service/home.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import type { EditingScene } from '../../service/model/scene';
+import { SecurityService } from '../../service/security.service';
+import { TextService } from '../../service/text.service';
+import { Visit } from '../../utils/visit';
 import { type SceneLine, sceneLines } from './scene-lines';
 
 const ANSWER_MS = 30_000;

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
-import { TestHome } from '../../../../test-home';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { IntelligentService } from '../../../service/intelligent.service';
+import { TestHome } from '../../../test-home';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { IntelligentService } from '../../service/intelligent.service';
 import { RemoteControllerCircleComponent } from './remote-controller-circle.component';
 
 describe('binding scenes to keys', () => {

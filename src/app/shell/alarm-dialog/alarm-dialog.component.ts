@@ -1,13 +1,15 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import type { DeviceType } from '../../../service/device/device-types';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
-import type { DeviceRecord } from '../../../service/model/device';
-import { SecurityService } from '../../../service/security.service';
-import { ShownAlarm } from '../../../service/security/shown-alarm';
-import { ShareModule } from '../../share/share.module';
+import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
+import { IconComponent } from '../../components/icon/icon.component';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import type { DeviceType } from '../../service/device/device-types';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { HomeService } from '../../service/home.service';
+import type { DeviceRecord } from '../../service/model/device';
+import { SecurityService } from '../../service/security.service';
+import { ShownAlarm } from '../../service/security/shown-alarm';
 
 /** What has happened, by the type of the device that tells it. */
 const HEADLINES: Partial<Record<DeviceType, string>> = {
@@ -27,7 +29,7 @@ const HEADLINES: Partial<Record<DeviceType, string>> = {
   selector: 'alarm-dialog',
   templateUrl: './alarm-dialog.component.html',
   styleUrl: './alarm-dialog.component.scss',
-  imports: [ShareModule],
+  imports: [BaseDialogComponent, IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AlarmDialogComponent {

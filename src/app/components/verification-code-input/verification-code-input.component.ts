@@ -13,12 +13,12 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { CodeBoxesComponent } from '../../../../components/verification-code/code-boxes.component';
-import { TranslatePipe } from '../../../../pipes/translate.pipe';
-import { CustomToastService } from '../../../../service/custom-toast.service';
-import { LogService } from '../../../../service/log.service';
-import type { Result } from '../../../../service/model/result';
-import { UserService } from '../../../../service/user.service';
+import { CodeBoxesComponent } from '../verification-code/code-boxes.component';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { LogService } from '../../service/log.service';
+import type { Result } from '../../service/model/result';
+import { UserService } from '../../service/user.service';
 
 const WAIT = 60;
 

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
-import { TestHome } from '../../../../test-home';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import type { DeviceType } from '../../../service/device/device-types';
-import { IntelligentService } from '../../../service/intelligent.service';
+import { TestHome } from '../../../test-home';
+import { CustomToastService } from '../../service/custom-toast.service';
+import type { DeviceType } from '../../service/device/device-types';
+import { IntelligentService } from '../../service/intelligent.service';
 import { SceneKeysService } from './scene-keys.service';
 
 describe('the scenes of keys', () => {

@@ -1,8 +1,8 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { TestHome } from '../../../../test-home';
-import { IntelligentService } from '../../../service/intelligent.service';
-import type { Result } from '../../../service/model/result';
+import { TestHome } from '../../../test-home';
+import { IntelligentService } from '../../service/intelligent.service';
+import type { Result } from '../../service/model/result';
 import { SceneDialogComponent } from './scene-dialog.component';
 
 describe('running a scene', () => {

@@ -1,8 +1,8 @@
 import type { ComponentFixture } from '@angular/core/testing';
 import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
-import { CustomToastService } from '../../../../service/custom-toast.service';
-import { UserService } from '../../../../service/user.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { UserService } from '../../service/user.service';
 import { VerificationCodeInputComponent } from './verification-code-input.component';
 
 describe('the entry of a code sent by SMS', () => {

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
-import { IconComponent } from '../../../components/icon/icon.component';
-import { TranslatePipe } from '../../../pipes/translate.pipe';
-import { SCENE_CONTROLLER } from '../../../service/device/type-derivation';
-import type { DeviceRecord } from '../../../service/model/device';
+import { IconComponent } from '../icon/icon.component';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { SCENE_CONTROLLER } from '../../service/device/type-derivation';
+import type { DeviceRecord } from '../../service/model/device';
 import { isRound, keyPlaces } from './key-places';
 import type { SceneKey } from './scene-keys.service';
 

@@ -1,13 +1,13 @@
-import { type StateWords, stateWords } from '../../../service/device/state-words';
-import { getDeviceType, isInfraredRemote } from '../../../service/device/type-lists';
-import { channelOf, hasOwnLights } from '../../../service/intelligent/scene-actions';
-import type { DeviceRecord } from '../../../service/model/device';
-import type { SceneStep } from '../../../service/model/scene';
-import type { SecurityService } from '../../../service/security.service';
-import type { TextService } from '../../../service/text.service';
-import { channelIcons } from '../../../utils/device-icon-util';
-import { isRecord } from '../../../utils/shape';
-import { getSwitchIndex } from '../../../utils/switch-index';
+import { type StateWords, stateWords } from '../../service/device/state-words';
+import { getDeviceType, isInfraredRemote } from '../../service/device/type-lists';
+import { channelOf, hasOwnLights } from '../../service/intelligent/scene-actions';
+import type { DeviceRecord } from '../../service/model/device';
+import type { SceneStep } from '../../service/model/scene';
+import type { SecurityService } from '../../service/security.service';
+import type { TextService } from '../../service/text.service';
+import { channelIcons } from '../../utils/device-icon-util';
+import { isRecord } from '../../utils/shape';
+import { getSwitchIndex } from '../../utils/switch-index';
 
 /** What a scene does, one thing in each line. */
 export interface SceneLine {
