@@ -22,7 +22,7 @@ export class PhoneKeyboardService {
   }
 
   private onShown(height: number): void {
-    this.log.log('PhoneKeyboard shown', height);
+    this.log.log('PhoneKeyboardService shown', height);
     this.shown.set(true);
     // An iPhone makes the page smaller by itself.
     if (phoneKind() === 'android') leaveFree(height);

@@ -166,7 +166,7 @@ describe('preparing the live view of a video lock', () => {
     webrtc.initWebRTCClient('lock1', 'STUN');
     await failed();
     expect(webrtc.iceServers).toEqual([]);
-    expect(String(logged.mock.calls[0])).toContain('LockVideo startViewer error:');
+    expect(String(logged.mock.calls[0])).toContain('WebrtcService startViewer error:');
   });
 
   it('does nothing without credentials, and keeps secrets out of the log', async () => {

@@ -55,7 +55,7 @@ export class WebrtcService {
       );
     } catch (error) {
       if (!isCurrent()) return;
-      this.log.error('LockVideo startViewer error:', error);
+      this.log.error('WebrtcService startViewer error:', error);
       // The credentials may be too old; a new link to the cloud fetches others.
       this.discover.connectToNetwork(true);
     }

@@ -7,6 +7,6 @@ import { LogService } from '../service/log.service';
 export function reloadHome(injector: Injector): void {
   injector.get(DiscoverHelperService).checkCurrentNetAvailable(
     () => injector.get(GlobalUpdateService).getThingShadowByHttp(),
-    () => injector.get(LogService).log('Background resume offline'),
+    () => injector.get(LogService).log('reloadHome offline'),
   );
 }

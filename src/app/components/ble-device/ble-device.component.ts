@@ -16,6 +16,6 @@ export class BleDeviceComponent implements OnInit {
   readonly device = input<{ name?: string } | null>();
 
   ngOnInit(): void {
-    this.log.log('app-ble-device ngoninit', JSON.stringify(this.device()));
+    this.log.log('BleDeviceComponent ngoninit', JSON.stringify(this.device()));
   }
 }

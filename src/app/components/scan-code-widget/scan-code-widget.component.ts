@@ -90,7 +90,7 @@ export class ScanCodeWidgetComponent {
   }
 
   private unlessCancelled(work: () => Promise<void>): void {
-    work().catch((error: unknown) => this.log.log('ScanCodeWidget', error));
+    work().catch((error: unknown) => this.log.log('ScanCodeWidgetComponent', error));
   }
 
   private scanCodeSuccess(code: string): void {

@@ -29,7 +29,7 @@ export class KeyboardInput {
   /** Goes on with the value. A caret that doesn't lie within it stands at its end. */
   show(value = '', position = value.length): void {
     const caret = position >= 0 && position < value.length ? position : value.length;
-    this.log.log('SecureKeyboard show', caret);
+    this.log.log('KeyboardInput show', caret);
     this.shown.set(true);
     this.change(value.slice(0, caret), value.slice(caret));
   }

@@ -106,16 +106,16 @@ export class VerificationCodeInputComponent implements OnChanges {
 
   private sendCode(): void {
     const { phoneNumber } = this.user;
-    this.log.log('VerificationCodeInput sendCode', !!phoneNumber);
+    this.log.log('VerificationCodeInputComponent sendCode', !!phoneNumber);
     if (!phoneNumber) return;
     this.user.sendCode(phoneNumber).subscribe({
       next: (reply) => this.sendCodeHandler(reply),
-      error: () => this.log.warn('VerificationCodeInput sendCode failed'),
+      error: () => this.log.warn('VerificationCodeInputComponent sendCode failed'),
     });
   }
 
   private sendCodeHandler(reply: Result | null): void {
-    this.log.log('VerificationCodeInput sendCodeHandler', reply?.code);
+    this.log.log('VerificationCodeInputComponent sendCodeHandler', reply?.code);
     if (reply && Number(reply.code) !== 200) this.toast.showErrorToast(reply.code, reply.message);
   }
 }

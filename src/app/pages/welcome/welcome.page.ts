@@ -101,7 +101,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   async onRetry(): Promise<void> {
     this.showLoading.set(true);
     const reachable = await this.http.getCurrentNetworkStatus().catch(() => 0);
-    this.log.log('Welcome verifyNetwork Network status:', reachable);
+    this.log.log('WelcomePage verifyNetwork Network status:', reachable);
     if (!reachable) {
       this.showLoading.set(false);
     } else if (this.homeError) {
@@ -162,7 +162,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.navigation?.unsubscribe();
     const homeId = this.home.getHomeId();
     this.homeId.set(homeId);
-    this.log.log('Welcome prepareHome', homeId);
+    this.log.log('WelcomePage prepareHome', homeId);
     if (homeId) {
       this.signInToLockPlatform(homeId);
       this.intelligent.getSceneListFromCloud(homeId, () =>
@@ -263,7 +263,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private navigate(path: string, isLinked = false): void {
     const delay = Math.max(0, SHORTEST_VISIT_MS - (Date.now() - this.welcomeStartTime));
-    this.log.log('Welcome navigate', path, delay);
+    this.log.log('WelcomePage navigate', path, delay);
     this.navigation?.unsubscribe();
     this.navigation = this.visit.after(delay, () => {
       if (!isLinked) {

@@ -32,7 +32,7 @@ export class ReplyCache {
 
   async loadLocalData(key: string): Promise<unknown> {
     const reply = this.waiting.get(key) ?? (await this.storage.getItem<unknown>(key));
-    this.log.log('HttpService get data from cache', reply !== null);
+    this.log.log('ReplyCache get data from cache', reply !== null);
     return hasCode(reply) ? { ...reply, message: 'offline' } : reply;
   }
 
@@ -50,7 +50,7 @@ export class ReplyCache {
     for (const key of this.waiting.keys()) if (key.startsWith(prefix)) this.waiting.delete(key);
     return this.storage
       .removeItems(prefix)
-      .catch((error: unknown) => this.log.error('HttpService forget error', error));
+      .catch((error: unknown) => this.log.error('ReplyCache forget error', error));
   }
 
   /** Drops the replies of all users. */
@@ -65,7 +65,7 @@ export class ReplyCache {
     this.waiting.delete(key);
     this.storage
       .setItem(key, reply)
-      .catch((error: unknown) => this.log.error('HttpService save error', error));
+      .catch((error: unknown) => this.log.error('ReplyCache save error', error));
   }
 
   private prefix(endpoint: string): string {

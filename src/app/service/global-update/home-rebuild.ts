@@ -138,7 +138,7 @@ export class HomeRebuild {
     if (now - (this.renewed.get(gateway) ?? 0) < RENEWAL_MS) return;
     this.renewed.set(gateway, now);
     this.certificates.loadCertificate(gateway, true, (isThere) => {
-      this.log.log('GlobalUpdateService loadCertificate', gateway, isThere);
+      this.log.log('HomeRebuild loadCertificate', gateway, isThere);
       if (!isThere) this.renewed.delete(gateway);
     });
   }

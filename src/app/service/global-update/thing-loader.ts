@@ -72,7 +72,7 @@ export class ThingLoader {
   }
 
   private fail(homeId: string, code: number | undefined, onFail?: Callback): void {
-    this.log.warn('GlobalUpdateService get gateway error', homeId, code);
+    this.log.warn('ThingLoader get gateway error', homeId, code);
     this.storage.removeLocalStorageItem(keptUnder(homeId));
     if (onFail) onFail();
     else this.messages.sendMessage({ source: 'app', action: 'things_error' });
@@ -89,7 +89,7 @@ export class ThingLoader {
     try {
       this.storage.setLocalStorageItem(keptUnder(homeId), JSON.stringify(reply));
     } catch (error) {
-      this.log.warn('GlobalUpdateService keeps no things', homeId, error);
+      this.log.warn('ThingLoader keeps no things', homeId, error);
     }
   }
 
@@ -102,6 +102,6 @@ export class ThingLoader {
     if (!gone.length) return;
     this.user
       .setRawDataService(forgetDevice(homeId, ...gone))
-      .subscribe((reply) => this.log.log('GlobalUpdateService syncCollection', gone, reply?.code));
+      .subscribe((reply) => this.log.log('ThingLoader syncCollection', gone, reply?.code));
   }
 }

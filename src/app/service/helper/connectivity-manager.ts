@@ -282,7 +282,7 @@ export class ConnectivityManager {
       this.cmd.create(null, 'ws', null, address);
       this.cmd.connect();
     } catch (error) {
-      this.log.error('DiscoverHelperService connectAPMode', error);
+      this.log.error('ConnectivityManager connectAPMode', error);
     }
   }
 

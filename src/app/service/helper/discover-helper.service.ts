@@ -1,7 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { CustomToastService } from '../custom-toast.service';
 import { typesOfGroup } from '../device/device-types';
-import { isInfraredRemote, isPanelOrItsLights, isSpsDevice, isZigbeeDevice } from '../device/type-lists';
+import {
+  isInfraredRemote,
+  isPanelOrItsLights,
+  isSpsDevice,
+  isZigbeeDevice,
+} from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import type { DeviceRecord } from '../model/device';
 import { NetStatus } from '../model/net-status';
@@ -50,7 +55,9 @@ export class DiscoverHelperService extends ConnectivityManager {
 
   /** True when any gateway of the home is online. */
   isGwOnline(): boolean {
-    return typesOfGroup('gateway').flatMap(this.home.getDevicesOfType).some(({ alive }) => alive === 1);
+    return typesOfGroup('gateway')
+      .flatMap(this.home.getDevicesOfType)
+      .some(({ alive }) => alive === 1);
   }
 
   /** True when any smart socket of the home is online. */

@@ -28,7 +28,7 @@ export class DeviceIntake {
     onNativeEvent<{ devId: string; seconds: number }>(
       'RemoteUnlockRequestOnReceive',
       ({ devId, seconds }) => {
-        this.log.log('Lock RemoteUnlockRequestOnReceive success, ', devId, seconds);
+        this.log.log('DeviceIntake RemoteUnlockRequestOnReceive success, ', devId, seconds);
         this.bus.publish('remote_unlock_event', { iotId: devId });
       },
     );

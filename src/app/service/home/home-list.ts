@@ -56,7 +56,7 @@ export class HomeList {
     const home = getCurrentHome(before, reply.body);
     this.store.setHomeList(reply.body);
     this.store.setHomeInfo(home);
-    this.log.log('HomeService onGetHomeListResult', before, home?.homeId);
+    this.log.log('HomeList onGetHomeListResult', before, home?.homeId);
     if (!home || home.homeId !== before) {
       this.messages.sendMessage({ source: 'app', action: 'change_home' });
     }
@@ -64,7 +64,7 @@ export class HomeList {
   }
 
   onGetHomeListError(onFail: (() => void) | undefined, error: unknown): void {
-    this.log.warn('HomeService onGetHomeListError error', error);
+    this.log.warn('HomeList onGetHomeListError error', error);
     this.store.setHomeList([]);
     this.store.setHomeInfo();
     if (onFail) onFail();

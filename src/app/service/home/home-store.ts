@@ -70,7 +70,7 @@ export class HomeStore {
 
   updateHomeOwner(homeId: string, owner: Pick<MemberRecord, 'memberName'>, userName: string): void {
     if (homeId !== this.getHomeId()) {
-      this.log.log(`HomeService updateHomeOwner for ${this.getHomeId()} not homeId ${homeId}`);
+      this.log.log(`HomeStore updateHomeOwner for ${this.getHomeId()} not homeId ${homeId}`);
       return;
     }
     this.describe({ homeOwner: owner.memberName });
@@ -145,7 +145,7 @@ export class HomeStore {
     const homeId = this.getHomeId();
     tuya.login(account).then(
       (signedIn) => homeId === this.getHomeId() && this.setTuyaHomeInfo(signedIn.homeId),
-      (error: unknown) => this.log.warn('HomeService signInToTuya', error),
+      (error: unknown) => this.log.warn('HomeStore signInToTuya', error),
     );
   }
 
@@ -156,8 +156,8 @@ export class HomeStore {
     const token = this.userInfo.getPushToken();
     if (!isPhone() || !token) return;
     tuya.bindPush({ token }).then(
-      () => this.log.log('HomeService: bindTuyaPush success'),
-      (error: unknown) => this.log.warn('HomeService: bindTuyaPush fail', error),
+      () => this.log.log('HomeStore: bindTuyaPush success'),
+      (error: unknown) => this.log.warn('HomeStore: bindTuyaPush fail', error),
     );
   }
 

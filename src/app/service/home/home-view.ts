@@ -29,10 +29,7 @@ export class HomeView {
   readonly hasSirens: boolean;
 
   constructor(private readonly model: HomeModel) {
-    this.master = model.gateways.findLast(
-      ({ type, isMaster }) =>
-        isPanelGateway(type) && isMaster,
-    );
+    this.master = model.gateways.findLast(({ type, isMaster }) => isPanelGateway(type) && isMaster);
     this.gatewayIds = model.gateways.map(({ id }) => id);
     const hub = this.hub();
     if (hub) this.append(this.describe(hub));

@@ -112,7 +112,7 @@ export class LiveMerge {
       id: held.id,
       payload: payload ? { ...held.payload, ...payload } : held.payload,
     }));
-    if (!isHeld) this.log.warn('HomeService did not find the socket', serialNo);
+    if (!isHeld) this.log.warn('LiveMerge did not find the socket', serialNo);
   }
 
   private followMeshDevice(report: Told & { id: string }): void {

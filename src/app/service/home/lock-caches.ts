@@ -128,7 +128,7 @@ export class LockCaches {
         onDone();
       },
       error: (error: unknown) => {
-        this.log.warn('HomeService lock', error);
+        this.log.warn('LockCaches lock', error);
         onFail('network_error');
       },
     });

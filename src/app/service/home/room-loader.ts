@@ -57,7 +57,7 @@ export class RoomLoader {
     toldOf?: string,
   ): void {
     if (!rooms) {
-      this.log.log('HomeService updateRoomsFromCloud failed');
+      this.log.log('RoomLoader updateRoomsFromCloud failed');
       onFail?.();
       return;
     }

@@ -40,7 +40,7 @@ export class LegalTexts {
       ]);
       return agreement && policy ? compare(accepted, agreement, policy) : undefined;
     } catch (error) {
-      this.log.warn('UserService checkTermUrls', error);
+      this.log.warn('LegalTexts checkTermUrls', error);
       return undefined;
     }
   }

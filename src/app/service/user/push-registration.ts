@@ -20,7 +20,7 @@ export class PushRegistration {
       .then(
         ({ token }) => String(token),
         (error: unknown) => {
-          this.log.warn('UserService getXGToken -> err', error);
+          this.log.warn('PushRegistration getXGToken -> err', error);
           return undefined;
         },
       );
@@ -33,7 +33,7 @@ export class PushRegistration {
       .then(
         () => true,
         (error: unknown) => {
-          this.log.warn('UserService bindAccount error', error);
+          this.log.warn('PushRegistration bindAccount error', error);
           return false;
         },
       );
@@ -43,8 +43,8 @@ export class PushRegistration {
     if (!isPhone()) return;
     const tell = (work: Promise<void>) =>
       work.then(
-        () => this.log.log('UserInfoService unregisterXGPush -> success'),
-        (error: unknown) => this.log.warn('UserInfoService unregisterXGPush -> error', error),
+        () => this.log.log('PushRegistration unregisterXGPush -> success'),
+        (error: unknown) => this.log.warn('PushRegistration unregisterXGPush -> error', error),
       );
     void tell(this.queue.run(() => pushPlugin.deleteAccount({ account })));
     void tell(this.queue.run(() => pushPlugin.unregister({ account })));

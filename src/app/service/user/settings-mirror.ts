@@ -26,7 +26,7 @@ export class SettingsMirror {
       .then(
         (settings) => settings && onDone?.(settings),
         (error: unknown) => {
-          this.log.warn('UserService initUserInfo', error);
+          this.log.warn('SettingsMirror initUserInfo', error);
           onError?.(error);
         },
       );

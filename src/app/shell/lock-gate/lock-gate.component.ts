@@ -100,7 +100,7 @@ export class LockGateComponent {
   }
 
   private onLockPanelClicked(request: LockRequest): void {
-    this.log.log('LockGate onLockPanelClicked', request.from);
+    this.log.log('LockGateComponent onLockPanelClicked', request.from);
     this.request = request;
     this.toast.showWaitToast();
     this.api.checkSecondPsw('').subscribe((reply) => {
@@ -133,7 +133,7 @@ export class LockGateComponent {
     if (code === undefined) this.reset(true);
     else if (code === TOO_MANY_ATTEMPTS) this.offerPassword('device.lock_panel.limit_error_tip');
     else if (code === NONE_ENROLLED) this.offerPassword('device.lock_panel.no_finger_tip');
-    else this.log.log('LockGate verify', code);
+    else this.log.log('LockGateComponent verify', code);
   }
 
   private offerPassword(reason: string): void {

@@ -8,7 +8,7 @@ export const push = (cloud: Cloud) => ({
     { platform, manufacturer: manufacture }: Partial<PhoneInfo>,
   ) => {
     const phone = { platform, manufacture, provider: 'tencent' };
-    cloud.log.log('HttpApi saveXGPushToken', phone);
+    cloud.log.log('HttpApiService saveXGPushToken', phone);
     return cloud.post('push-management/push-token-service', { pushToken, ...phone });
   },
 });

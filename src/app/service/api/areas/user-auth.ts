@@ -4,7 +4,7 @@ import type { Cloud } from './cloud';
 /** Tokens, codes by SMS, and the account on the lock platform. */
 export const userAuth = (cloud: Cloud) => ({
   refreshToken: (tokenType: string, refreshToken: string) => {
-    cloud.log.log('HttpApi refreshToken: ');
+    cloud.log.log('HttpApiService refreshToken: ');
     return cloud.post(
       'user-auth-management/refresh-token-service',
       { refreshToken: `${tokenType} ${refreshToken}` },

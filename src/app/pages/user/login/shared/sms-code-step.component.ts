@@ -74,7 +74,7 @@ export class SmsCodeStepComponent<T> implements OnDestroy {
   }
 
   private onReply(reply: Result<T> | null): void {
-    this.log.log('SmsCodeStep reply', reply?.code);
+    this.log.log('SmsCodeStepComponent reply', reply?.code);
     if (reply?.code === 200) {
       this.accepted.emit(reply.body);
       return;

@@ -56,7 +56,7 @@ export class WechatLoginComponent implements OnInit {
     }
     const request = { scope: 'snsapi_userinfo', state: `_${Date.now()}` };
     const answer = await wechat.authorize(request).catch(() => undefined);
-    this.log.log('WechatLogin authorize', !!answer);
+    this.log.log('WechatLoginComponent authorize', !!answer);
     if (!answer) return;
 
     this.toast.showWaitToast();
@@ -67,7 +67,7 @@ export class WechatLoginComponent implements OnInit {
   }
 
   private wechatLoginSuccess(reply: Result<WechatLogin> | null): void {
-    this.log.log('WechatLogin reply', reply?.code);
+    this.log.log('WechatLoginComponent reply', reply?.code);
     if (reply?.code === 200 && (reply.body.needPhone || reply.body.apiToken.accessToken)) {
       this.wechatLoginCallback(reply.body);
     } else {
