@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import type { Mock } from 'vitest';
 import { simulatedPhone } from '../../platform/simulated/phone';
-import { CustomToastService } from '../custom-toast.service';
 import { LogService } from '../log.service';
 import type { CmdBody, CmdRecord } from '../model/cmd-body';
 import { UserInfoService } from '../user/user-info.service';
@@ -326,7 +325,6 @@ const things: Case[] = [
 
 describe('a command to a thing of the home', () => {
   let refreshWidgets: Mock;
-  let showErrorToast: Mock;
   /** Null while there is no transport. */
   let road: Sender | null;
   let sent: (string | undefined)[];
@@ -336,14 +334,12 @@ describe('a command to a thing of the home', () => {
     road = { homeId: '42', serialNo: 'GW1', clientToken: 'APP-phone' };
     sent = [];
     refreshWidgets = vi.fn();
-    showErrorToast = vi.fn();
     const send = (command: CmdBody | CmdRecord) =>
       !!road && !!sent.push(writeMessage(command, road)?.text);
     TestBed.configureTestingModule({
       providers: [
         { provide: CmdService, useValue: { send } },
         { provide: LogService, useValue: { log: vi.fn() } },
-        { provide: CustomToastService, useValue: { showErrorToast } },
         { provide: UserInfoService, useValue: { androidWidgetTrigger: refreshWidgets } },
       ],
     });
@@ -375,22 +371,5 @@ describe('a command to a thing of the home', () => {
   ])('asks no socket for a version when it is %j and the device %j', (socket, mac) => {
     expect(api.getdeviceVersion(socket, mac)).toBe(false);
     expect(sent).toEqual([]);
-  });
-
-  it('that sets something is given up 20 s after the last one', () => {
-    vi.useFakeTimers();
-    const seen: unknown[] = [];
-    showErrorToast.mockImplementation((code) => seen.push(code));
-    api.startTimer(() => seen.push('first'));
-    vi.advanceTimersByTime(19_999);
-    api.startTimer(() => seen.push(api.isLocalConfig));
-    vi.advanceTimersByTime(19_999);
-    expect(seen).toEqual([]);
-    vi.advanceTimersByTime(1);
-    expect([...seen, api.isLocalConfig]).toEqual([2009, true, false]);
-
-    api.startTimer();
-    api.clearTimer();
-    expect([api.isLocalConfig, vi.getTimerCount()]).toEqual([false, 0]);
   });
 });

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { vibrate } from '../../platform/vibration';
-import { CustomToastService } from '../custom-toast.service';
 import { LogService } from '../log.service';
 import type { CmdBody, CmdRecord } from '../model/cmd-body';
 import { UserInfoService } from '../user/user-info.service';
@@ -22,8 +21,6 @@ type Operations = { [K in keyof Builders]: (...args: Parameters<Builders[K]>) =>
 /** What a finger on the screen operates; the phone answers it with a short buzz. */
 const FELT: readonly Name[] = ['controlDevicePayload', 'controlSPSPayload', 'controlSpsDevice'];
 
-const SETTING_MS = 20_000;
-
 /**
  * Every command that the app can send to the things of a home; `commands/` describes them, one file for each kind.
  * Without a serial number, a command goes to the gateway that the transport in use belongs to.
@@ -32,12 +29,7 @@ const SETTING_MS = 20_000;
 export class CmdApiService extends (Object as unknown as new () => Operations) {
   private readonly cmd = inject(CmdService);
   private readonly log = inject(LogService);
-  private readonly toast = inject(CustomToastService);
   private readonly userInfo = inject(UserInfoService);
-  private sendTimer?: ReturnType<typeof setTimeout>;
-
-  /** A setting was sent, and the device hasn't confirmed it yet. */
-  isLocalConfig = false;
 
   constructor() {
     super();
@@ -45,22 +37,6 @@ export class CmdApiService extends (Object as unknown as new () => Operations) {
       const build = builders[name] as (...args: unknown[]) => CmdBody | CmdRecord | undefined;
       Object.assign(this, { [name]: (...args: unknown[]) => this.send(name, build(...args)) });
     }
-  }
-
-  /** Gives the device 20 s to confirm a setting; then the user hears of the failure, and `callback` runs. */
-  startTimer(callback?: () => void): void {
-    clearTimeout(this.sendTimer);
-    this.isLocalConfig = true;
-    this.sendTimer = setTimeout(() => {
-      this.toast.showErrorToast(2009);
-      callback?.();
-      this.clearTimer();
-    }, SETTING_MS);
-  }
-
-  clearTimer(): void {
-    clearTimeout(this.sendTimer);
-    this.isLocalConfig = false;
   }
 
   private send(name: Name, command: CmdBody | CmdRecord | undefined): boolean {

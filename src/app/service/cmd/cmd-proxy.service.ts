@@ -7,14 +7,13 @@ import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
 import type { ReplyEvent } from '../model/reply-event';
 import { CmdApiService } from './cmd-api.service';
+import { ConfirmCommandService } from './confirm-command.service';
 
 /** 1: the home shows the effect; 0: it didn't in time; -1: no transport took the command. */
 export type Confirmation = 1 | 0 | -1;
 
 /** How a caller sends the command in its own way; the answer tells whether it went out. */
 type Sender = () => boolean;
-
-const POLL_MS = 500;
 
 /** An installation of many devices: whether one runs (1), and the seconds left. */
 const massiveStatus = record({ status: optional(number), restTime: optional(number) });
@@ -49,6 +48,7 @@ type Kind = keyof typeof KEPT;
 @Injectable({ providedIn: 'root' })
 export class CmdProxyService {
   private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly home = inject(HomeService);
   private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
@@ -170,21 +170,17 @@ export class CmdProxyService {
     isDone: () => boolean,
   ): Promise<Confirmation> {
     this.replace.get(operation)?.();
-    const isSent = send();
     return new Promise((resolve, reject) => {
-      const wait = new Visit();
-      const end = (answer: Confirmation) => {
-        wait.unsubscribe();
-        this.log.log('CmdProxyService', operation, answer);
-        resolve(answer);
-      };
+      const call = new Visit();
       this.replace.set(operation, () => {
-        wait.unsubscribe();
+        call.unsubscribe();
         reject(-1);
       });
-      if (!isSent) return end(-1);
-      wait.after(seconds * 1000, () => end(0));
-      wait.every(POLL_MS, () => isDone() && end(1));
+      const command = { send, effect: this.commands.until(isDone), ms: seconds * 1000 };
+      this.commands.wait(call, command, ({ failure }) => {
+        this.log.log('CmdProxyService', operation, failure ?? 'done');
+        resolve(failure === 'unsent' ? -1 : failure ? 0 : 1);
+      });
     });
   }
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { filter } from 'rxjs';
+import { EMPTY, filter, of } from 'rxjs';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
@@ -97,6 +97,21 @@ describe('a setting that the device confirms', () => {
     vi.advanceTimersByTime(60_000);
     report({ d1: {} });
     expect(seen.at(-1)).toBe('failed');
+  });
+
+  it.each([
+    ['a yes', of({ code: 200, body: 'saved' }), ['saved']],
+    ['another code', of({ code: 1204, body: '' }), [2009, 'refused']],
+    ['no reply', of(null), [2009, 'refused']],
+    ['a call that ends in silence', EMPTY, [2009, 'refused']],
+  ])('takes %s from the cloud', (_, request, end) => {
+    commands.confirm(visit, {
+      effect: commands.accepted<string>(request),
+      done: (body) => seen.push(body),
+      failed: (failure) => seen.push(failure),
+    });
+    expect(seen).toEqual(['waits', 'hidden', ...end]);
+    expect(vi.getTimerCount()).toBe(0);
   });
 
   it('is forgotten when the page is left, and not sent after that', () => {

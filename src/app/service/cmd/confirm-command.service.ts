@@ -1,25 +1,34 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable } from 'rxjs';
+import { Observable, filter, first, interval, map } from 'rxjs';
 import { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import type { ReplyEvent } from '../model/reply-event';
+import type { Result } from '../model/result';
 import { type DeviceReport, deviceReports } from './device-reports';
 
-export interface ConfirmedCommand<T> {
-  /** False when no transport took the command, which the user then hears at once. */
-  send(): boolean | void;
-  /** What tells that the command took effect: `reportsOf` a device, or a message of `MessageService`. */
+const POLL_MS = 500;
+
+export interface AwaitedCommand<T> {
+  /** False when no transport took the command. A request to the cloud needs none: it is its own `effect`. */
+  send?(): boolean | void;
+  /** What tells that the command took effect: `reportsOf`, `until`, `accepted`, or a message of `MessageService`. */
   effect: Observable<T>;
   /** The topic of an answer by which the gateway may refuse: "room/del/rsp". */
   reply?: `${string}/${string}`;
-  done?(answer: T): void;
-  /** Runs after the user has been told: puts the controls back to what the device has. */
-  failed?(): void;
   /** How long to wait; 20 s when missing. */
   ms?: number;
-  /** What the user hears when nothing came: an error, or a notice of the page's own. 2009 "Fail to edit" when missing. */
+}
+
+export type Failure = 'unsent' | 'refused' | 'unanswered';
+export type Outcome<T> = { answer: T; failure?: never } | { failure: Failure };
+
+export interface ConfirmedCommand<T> extends AwaitedCommand<T> {
+  done?(answer: T): void;
+  /** Runs after the user has been told: puts the controls back to what the device has. */
+  failed?(failure: Failure): void;
+  /** What the user hears when it was refused or nothing came: an error, or a notice of the page's own. 2009 "Fail to edit" when missing. */
   error?: TextCode | (() => void);
   /** A text of "wait" for the waiting notice; false for a page that shows by itself that it waits. */
   notice?: TextCode | false;
@@ -44,7 +53,7 @@ export class ConfirmCommandService {
    */
   confirm<T>(
     visit: Visit,
-    { send, effect, reply, done, failed, ms = 20_000, error = 2009, notice }: ConfirmedCommand<T>,
+    { done, failed, error = 2009, notice, ...command }: ConfirmedCommand<T>,
   ): void {
     if (visit.closed) return;
     this.waiting.unsubscribe();
@@ -55,27 +64,53 @@ export class ConfirmCommandService {
       else this.toast.showWaitMessageToast(notice);
       waiting.add(() => this.toast.hideToast());
     }
-
-    const fail = (told = error) => {
+    this.wait(waiting, command, (outcome) => {
       waiting.unsubscribe();
+      if (!outcome.failure) return done?.(outcome.answer);
+      const told = outcome.failure === 'unsent' ? 2014 : error;
       if (typeof told === 'function') told();
       else this.toast.showErrorToast(told);
-      failed?.();
+      failed?.(outcome.failure);
+    });
+  }
+
+  /** The wait alone: it shows nothing, and any number may run side by side. Tells one outcome, or none after the visit. */
+  wait<T>(
+    visit: Visit,
+    { send, effect, reply, ms = 20_000 }: AwaitedCommand<T>,
+    tell: (outcome: Outcome<T>) => void,
+  ): void {
+    const waiting = new Visit();
+    visit.add(waiting);
+    if (waiting.closed) return;
+    const end = (outcome: Outcome<T>) => {
+      if (waiting.closed) return;
+      waiting.unsubscribe();
+      tell(outcome);
     };
+    const refused = () => end({ failure: 'refused' });
     if (reply) {
-      waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && fail()));
+      waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && refused()));
     }
-    waiting.add(
-      effect.subscribe({
-        next: (answer) => {
-          waiting.unsubscribe();
-          done?.(answer);
-        },
-        error: () => fail(),
+    waiting.add(effect.subscribe({ next: (answer) => end({ answer }), error: refused }));
+    if (send?.() === false) end({ failure: 'unsent' });
+    waiting.after(ms, () => end({ failure: 'unanswered' }));
+  }
+
+  /** For an effect that only shows in the home: `until(() => !home.getDeviceById(id))`. */
+  until(isDone: () => boolean): Observable<unknown> {
+    return interval(POLL_MS).pipe(filter(isDone));
+  }
+
+  /** The cloud's yes to a request. Any other code, and no reply, is a refusal. */
+  accepted<Body>(request: Observable<Result<Body> | null>): Observable<Body> {
+    return request.pipe(
+      first(),
+      map((reply) => {
+        if (reply?.code !== 200) throw new Error(`The cloud answered ${reply?.code}`);
+        return reply.body;
       }),
     );
-    if (send() === false) fail(2014);
-    waiting.after(ms, () => fail());
   }
 
   /**
