@@ -123,8 +123,11 @@ export class SliderComponent {
   /** By keyboard or screen reader. */
   protected step(event: Event): void {
     if (!this.rest) this.told = this.shown();
-    this.put((event.target as HTMLInputElement).valueAsNumber);
+    const field = event.target as HTMLInputElement;
+    this.put(field.valueAsNumber);
     if (!this.restMs()) this.tell();
+    // A step that was taken back at once is no change for the binding.
+    field.value = String(this.shown() ?? this.min());
   }
 
   private put(value: number): void {

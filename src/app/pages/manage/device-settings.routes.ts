@@ -29,7 +29,7 @@ export const deviceSettings: PageTable = {
 
   'indicator-status': toCome,
 
-  'power-off': toCome,
+  'power-off': () => import('./power-off/power-off.component'),
 
   'power-on-behavior': toCome,
 

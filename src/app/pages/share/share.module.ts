@@ -12,6 +12,9 @@ import { IconComponent } from '../../components/icon/icon.component';
 import { LightControlComponent } from '../../components/light-control/light-control.component';
 import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
+import { ChoiceRowsComponent } from '../../components/setting-rows/choice-rows.component';
+import { SliderRowComponent } from '../../components/setting-rows/slider-row.component';
+import { SwitchRowComponent } from '../../components/setting-rows/switch-row.component';
 import { SliderComponent } from '../../components/slider/slider.component';
 import { SecretFieldComponent } from '../../components/secret-field/secret-field.component';
 import { BusyButtonComponent } from '../../components/spinner/busy-button.component';
@@ -36,6 +39,7 @@ export const ShareModule = [
   BleDeviceComponent,
   BusyButtonComponent,
   CenterSelectDialogComponent,
+  ChoiceRowsComponent,
   DeviceDropdownMenuComponent,
   DropdownMenuComponent,
   EquipmentIconComponent,
@@ -48,7 +52,9 @@ export const ShareModule = [
   SecretFieldComponent,
   SecurityDirective,
   SliderComponent,
+  SliderRowComponent,
   SpinnerComponent,
+  SwitchRowComponent,
   TipFieldComponent,
   VerificationCodeComponent,
   VerificationCodeInputComponent,

@@ -20,6 +20,11 @@ export interface DevicePayload {
   lightLevel?: PerChannel;
   lightTemp?: PerChannel;
   lightScene?: PerChannel<PerChannel<LightScene>>;
+  /** 1: stays off when the power comes back. */
+  noDisturbMode?: PerChannel;
+  /** How long it fades in and out, in ms. */
+  onGradient?: PerChannel;
+  offGradient?: PerChannel;
 
   /** The parts of a split thermostat: 1 air conditioner, 2 floor heating, 4 fresh air, summed. */
   support?: number;

@@ -1,0 +1,193 @@
+import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { type Observable, filter } from 'rxjs';
+import type { Setting } from '../../../components/setting-rows/setting';
+import { AnalysisService, type EventId, type EventParam } from '../../../service/analysis.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import {
+  ConfirmCommandService,
+  type ConfirmedCommand,
+} from '../../../service/cmd/confirm-command.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { getGatewayType } from '../../../service/device/type-lists';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
+import type { Result } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { isEqual } from '../../../utils/is-equal';
+import { Visit } from '../../../utils/visit';
+
+/** A device's record, or the part of it that a report holds. */
+export type DeviceState<Payload extends DevicePayload = DevicePayload> = Partial<
+  DeviceRecord<Payload>
+>;
+
+/** What a change is like, wherever the value is kept. */
+export interface ChangeRules<T> extends Pick<ConfirmedCommand<unknown>, 'ms' | 'error'> {
+  /** Asks `canDeviceEdit` first, which tells the user when the device can't be reached. */
+  guarded?: boolean;
+  /** Whether a choice changes nothing, and is not sent; every choice is sent when missing. */
+  same?(chosen: T, known: T): boolean;
+  /** A text of "success"; "Set Success" when missing, and no notice for false. */
+  success?: TextCode | false;
+  done?(value: T): void;
+  /** A choice that went out stays on the screen although it wasn't confirmed. */
+  keep?: boolean;
+}
+
+/** A value that the device keeps. */
+export interface DeviceSetting<
+  T,
+  Payload extends DevicePayload = DevicePayload,
+> extends ChangeRules<T> {
+  /** The value in the record or in a report; nothing when that doesn't hold it. */
+  read(state: DeviceState<Payload>): T | undefined;
+  /** False when no transport took the command. */
+  send(value: T): boolean;
+  /** What is shown for a device that has never told the value. */
+  otherwise?: T;
+  /** Which report of the device ends the wait; when missing, one that holds the chosen value. */
+  confirms?(report: DeviceState<Payload>): boolean;
+}
+
+/** A value that the cloud keeps. */
+export interface CloudSetting<T> extends ChangeRules<T> {
+  /** What the page has read; nothing before that. */
+  known(): T | undefined;
+  save(value: T): Observable<Result | null>;
+}
+
+/** For `confirms`, where a device may answer without repeating the value. */
+export const anyPayload = ({ payload }: DeviceState): boolean => !!payload;
+
+/**
+ * What the settings pages of all devices do alike: they open for a device of the address, show what it
+ * has, send a change, wait for this device, and go back to its value when that fails. A page extends this
+ * class, and its template stands in `<app-settings-frame [page]="this">`; docs/settings.md shows one.
+ */
+@Directive()
+export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload>
+  implements ViewWillEnter, ViewWillLeave
+{
+  protected readonly navigator = inject(NavigatorService);
+  protected readonly discover = inject(DiscoverHelperService);
+  protected readonly uiData = inject(UIDataService);
+  protected readonly home = inject(HomeService);
+  protected readonly api = inject(CmdApiService);
+  protected readonly commands = inject(ConfirmCommandService);
+  protected readonly toast = inject(CustomToastService);
+  private readonly analysis = inject(AnalysisService);
+
+  /** Ends when the page is left, also for a page that opens over it. */
+  protected visit = new Visit();
+  /** Each puts a choice back that its device hasn't confirmed. */
+  private readonly undo = new Set<() => void>();
+
+  readonly id = input('');
+  /** An empty record when the home doesn't have the device. */
+  readonly device = computed<Readonly<DeviceRecord<Payload>>>(() => {
+    const device = this.uiData.getDeviceById(this.id());
+    return { id: '', type: '', ...device } as DeviceRecord<Payload>;
+  });
+
+  ionViewWillEnter(): void {
+    this.visit.unsubscribe();
+    this.visit = new Visit();
+    this.undo.forEach((undo) => undo());
+    if (this.device().id) this.onEnter?.();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  /** Runs each time that the page is shown for a device that the home has. */
+  protected onEnter?(): void;
+
+  /** Shows the device's value, and a new one from when it is chosen until it has failed. */
+  protected setting<T>(rules: DeviceSetting<T, Payload>): Setting<T> {
+    const { read, send, otherwise, confirms } = rules;
+    return this.choice<T, DeviceState<Payload>>(
+      () => read(this.device()),
+      { ...rules, otherwise },
+      (value, showKnown) => ({
+        send: () => send(value),
+        effect: this.reports().pipe(filter(confirms ?? ((it) => isEqual(read(it), value)))),
+        done: (report) => read(report) !== undefined && showKnown(),
+      }),
+    );
+  }
+
+  /** The same for a value of the device that the cloud keeps. */
+  protected cloudSetting<T>(rules: CloudSetting<T>): Setting<T> {
+    const known = linkedSignal({
+      source: () => [this.device().id, rules.known()].join(),
+      computation: () => rules.known(),
+    });
+    return this.choice(known, rules, (value) => ({
+      effect: this.commands.accepted(rules.save(value)),
+      done: () => known.set(value),
+    }));
+  }
+
+  /** Sends fields of the payload, through the gateway or over Bluetooth, as the device takes them. */
+  protected configure(payload: object): boolean {
+    const { id, type, category = '', gateway = id } = this.device();
+    if (getGatewayType(type) !== 'ble') return this.api.configDevicePayload(id, type, payload);
+    const sockets = type === 'BlemeshGateway' ? id : this.home.multiBlegatewayControl(gateway);
+    return this.api.configSpsDevice(id, category, payload, sockets);
+  }
+
+  /** What this device reports from now on. */
+  protected reports(): Observable<DeviceState<Payload>> {
+    return this.commands.reportsOf(this.device().id) as Observable<DeviceState<Payload>>;
+  }
+
+  /** Tells the usage analytics, with the device. */
+  protected track(event: EventId, fields: EventParam): void {
+    const { id: deviceId, type } = this.device();
+    this.analysis.onEvent(event, { deviceId, type, ...fields });
+  }
+
+  private choice<T, Answer>(
+    read: () => T | undefined,
+    rules: ChangeRules<T> & { otherwise?: T },
+    commandFor: (value: T, showKnown: () => void) => ConfirmedCommand<Answer>,
+  ): Setting<T> {
+    const { guarded, same, success = 'set', keep, ms, error, otherwise } = rules;
+    const known = computed(read, { equal: isEqual });
+    const shown = linkedSignal(() => known() ?? otherwise);
+    const showKnown = () => shown.set(known() ?? otherwise);
+    this.undo.add(showKnown);
+
+    const set = (value: T) => {
+      if (!this.device().id || this.visit.closed) return;
+      const before = known();
+      if (before !== undefined && isEqual(before, shown()) && same?.(value, before)) return;
+      if (guarded && !this.discover.canDeviceEdit(this.device())) return;
+      shown.set(value);
+      const command = commandFor(value, showKnown);
+      this.commands.confirm(this.visit, {
+        ...command,
+        ms,
+        error,
+        done: (answer) => {
+          command.done?.(answer);
+          if (success) this.toast.showSuccessMessageToast(success);
+          rules.done?.(value);
+        },
+        failed: (failure) => {
+          // All of them: this command may have taken over the wait of another.
+          if (!keep || failure === 'unsent') this.undo.forEach((undo) => undo());
+        },
+      });
+    };
+    return Object.assign(() => shown(), { set });
+  }
+}
