@@ -122,6 +122,24 @@ describe('the broker', () => {
     await expect(connect(credentials, signingDate)).rejects.toThrow('refused');
   });
 
+  it('judges a signature by its own clock', async () => {
+    const later = () => Date.now() + 3_600_000;
+    const credentials = broker.issueCredentials(() => true, undefined, later);
+    await expect(connect(credentials)).rejects.toThrow('refused');
+    await connect(credentials, new Date(later()));
+  });
+
+  it('leaves a dead connection open, and those of other homes alive', async () => {
+    const dead = await connect(broker.issueCredentials((id) => id === home.homeId));
+    const other = await connect(broker.issueCredentials((id) => id === 'other'));
+    broker.deadenConnections(home.homeId);
+    let isAnswered = false;
+    dead.subscribe(`tarnel/${home.homeId}/rsp`, () => (isAnswered = true));
+    await other.subscribeAsync('tarnel/other/rsp');
+    await connect(broker.issueCredentials((id) => id === home.homeId));
+    expect([dead.connected, isAnswered]).toEqual([true, false]);
+  });
+
   it('refuses credentials that have expired', async () => {
     await expect(connect(broker.issueCredentials(() => true, 0))).rejects.toThrow('refused');
   });

@@ -2,8 +2,8 @@ import { Aedes, type Client } from 'aedes';
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Duplex } from 'node:stream';
-import { createWebSocketStream, WebSocketServer } from 'ws';
+import { Duplex } from 'node:stream';
+import { WebSocketServer, type WebSocket } from 'ws';
 import { execute } from '../home/commands.ts';
 import type { World } from '../home/world.ts';
 import { answerMessage, commandIn, recordIn, reportMessage } from './cloud-messages.ts';
@@ -18,18 +18,30 @@ export interface IotCredentials {
 }
 
 export interface Broker {
-  /** Credentials for an account; `mayReach` tells, at any time, whether a home is one of its own. */
-  issueCredentials(mayReach: (homeId: string) => boolean, lifetime?: number): IotCredentials;
+  /**
+   * Credentials for an account; `mayReach` tells, at any time, whether a home is one of its own.
+   * @param now the time by which the broker judges what is signed with them
+   */
+  issueCredentials(
+    mayReach: (homeId: string) => boolean,
+    lifetime?: number,
+    now?: () => number,
+  ): IotCredentials;
   /** What was given out under this id, while it is good. */
   grant(accessKeyId: string): Grant | undefined;
-  /** Cuts every connection, as a broken network does. */
-  cutConnections(): void;
+  /** Cuts the connections of a home's people, or all, as a broken network does. */
+  cutConnections(homeId?: string): void;
+  /** They stay open and carry nothing more, as after a phone's sleep. New ones work. */
+  deadenConnections(homeId: string): void;
+  /** The homes whose people the broker turns away. */
+  readonly closedTo: Set<string>;
   close(): Promise<void>;
 }
 
 export interface Grant extends IotCredentials {
   mayReach(homeId: string): boolean;
   expires: number;
+  now(): number;
 }
 
 const LIFETIME = 60 * 60 * 1000;
@@ -40,6 +52,8 @@ export function attachBroker(server: Server, world: World): Broker {
   const grants = new Map<string, Grant>();
   const grantOf = new WeakMap<IncomingMessage, Grant>();
   const sockets = new WebSocketServer({ noServer: true });
+  const connections = new Map<WebSocket, { grant: Grant; isDead: boolean }>();
+  const closedTo = new Set<string>();
 
   /** The home of a topic that the client may use; a client that tries any other is sent away. */
   const allowed = (client: Client | null, topic: string, form: RegExp): string | undefined => {
@@ -109,7 +123,8 @@ export function attachBroker(server: Server, world: World): Broker {
     if (
       !grant ||
       grant.sessionToken !== address.sessionToken ||
-      !address.isSignedWith(grant.awsSecretAccessKey)
+      !address.isSignedWith(grant.awsSecretAccessKey, grant.now()) ||
+      [...closedTo].some(grant.mayReach)
     ) {
       socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
       return;
@@ -117,20 +132,24 @@ export function attachBroker(server: Server, world: World): Broker {
     grantOf.set(request, grant);
     await listening;
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const stream = createWebSocketStream(webSocket);
-      // A packet is written in pieces; brokers send it as one frame.
-      stream._writev = (pieces, done) =>
-        webSocket.send(Buffer.concat(pieces.map(({ chunk }) => chunk as Buffer)), done);
-      stream.on('error', () => stream.destroy());
-      broker.handle(stream, request);
+      const connection = { grant, isDead: false };
+      connections.set(webSocket, connection);
+      webSocket.on('close', () => connections.delete(webSocket));
+      broker.handle(
+        streamOf(webSocket, () => connection.isDead),
+        request,
+      );
     });
   };
   server.on('upgrade', onUpgrade);
 
-  const cutConnections = () => sockets.clients.forEach((client) => client.terminate());
+  const connectionsOf = (homeId?: string) =>
+    [...connections].filter(([, { grant }]) => !homeId || grant.mayReach(homeId));
+  const cutConnections = (homeId?: string) =>
+    connectionsOf(homeId).forEach(([webSocket]) => webSocket.terminate());
 
   return {
-    issueCredentials: (mayReach, lifetime = LIFETIME) => {
+    issueCredentials: (mayReach, lifetime = LIFETIME, now = Date.now) => {
       const text = (bytes: number) => randomBytes(bytes).toString('base64');
       const credentials = {
         endpoint: `${HOST}:${(server.address() as AddressInfo).port}`,
@@ -139,11 +158,19 @@ export function attachBroker(server: Server, world: World): Broker {
         sessionToken: text(120),
       };
       const expires = Date.now() + lifetime;
-      grants.set(credentials.awsAccessKeyId, { ...credentials, mayReach, expires });
+      grants.set(credentials.awsAccessKeyId, { ...credentials, mayReach, expires, now });
       return credentials;
     },
     grant: good,
     cutConnections,
+    deadenConnections: (homeId) => {
+      for (const [webSocket, connection] of connectionsOf(homeId)) {
+        connection.isDead = true;
+        // Not even the phone's goodbye is answered.
+        webSocket.pause();
+      }
+    },
+    closedTo,
     close: async () => {
       stopListening();
       server.off('upgrade', onUpgrade);
@@ -152,4 +179,24 @@ export function attachBroker(server: Server, world: World): Broker {
       await new Promise<void>((resolve) => broker.close(resolve));
     },
   };
+}
+
+/** The broker's end of a socket. Of a dead one the phone hears nothing, not even that the broker has given up. */
+function streamOf(webSocket: WebSocket, isDead: () => boolean): Duplex {
+  const stream = new Duplex({
+    read: () => undefined,
+    // A packet is written in pieces; brokers send it as one frame.
+    writev: (pieces, done) => {
+      if (isDead()) return done();
+      webSocket.send(Buffer.concat(pieces.map(({ chunk }) => chunk as Buffer)), done);
+    },
+    destroy: (_, done) => {
+      if (!isDead()) webSocket.terminate();
+      done();
+    },
+  });
+  webSocket.on('message', (data) => isDead() || stream.push(data));
+  webSocket.on('close', () => stream.destroy());
+  webSocket.on('error', () => stream.destroy());
+  return stream;
 }

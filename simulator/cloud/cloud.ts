@@ -77,7 +77,7 @@ export class Cloud {
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
-      const reply = await this.reply(request);
+      const reply = await this.reply(request, response);
       const body =
         reply instanceof Bare ? reply.value : { code: 200, message: 'OK', body: reply ?? null };
       send(response, 200, body);
@@ -92,7 +92,7 @@ export class Cloud {
     }
   }
 
-  private async reply(request: IncomingMessage): Promise<unknown> {
+  private async reply(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
     if (request.headers['x-api-key'] !== build.xApiKey) throw new HttpError(403, 'Forbidden');
     const url = new URL(request.url ?? '', `http://${request.headers.host}`);
     const name = `${request.method} ${url.pathname.replace('/SH-App/', '')}`;
@@ -104,6 +104,7 @@ export class Cloud {
     const session = OPEN.has(name) ? undefined : this.accounts.session(token);
     const telephone = session?.account.telephone ?? this.telephoneIn(params);
     this.note(telephone, name, params);
+    this.tellTime(telephone, response);
     await refuseByNumber(name, telephone);
     await this.faults.strike(telephone, name, () => request.socket.destroy());
     return operation(new Call(this, params, session, url.origin));
@@ -113,6 +114,11 @@ export class Cloud {
   private telephoneIn(params: Record<string, unknown>): string {
     const given = params['telephone'] ?? params['phoneNumber'] ?? params['phone'];
     return String(given ?? this.accounts.byLogin(String(params['userName']))?.telephone ?? '');
+  }
+
+  private tellTime(telephone: string, response: ServerResponse): void {
+    if (this.faults.clocks.get(telephone)?.untold) response.sendDate = false;
+    else response.setHeader('Date', new Date(this.faults.timeFor(telephone)).toUTCString());
   }
 
   private note(telephone: string, operation: string, params: Record<string, unknown>): void {

@@ -3,7 +3,7 @@ import { json } from 'node:stream/consumers';
 import type { Account } from '../cloud/accounts.ts';
 import { newestFirmware, type Firmware } from '../cloud/areas/ota.ts';
 import type { Cloud } from '../cloud/cloud.ts';
-import type { Fault } from '../cloud/faults.ts';
+import type { Clock, Fault } from '../cloud/faults.ts';
 import type { Household } from '../cloud/households.ts';
 import type { LocalLinks } from '../gateway/local-links.ts';
 import type { Faults } from '../home/home-things.ts';
@@ -44,6 +44,8 @@ export class Control {
       cloud.faults.add(at['telephone'], fault);
     },
     'DELETE accounts/:telephone/faults': ({ cloud, at }) => cloud.faults.clear(at['telephone']),
+    'PUT accounts/:telephone/clock': ({ cloud, at, body }) =>
+      void cloud.faults.clocks.set(at['telephone'], body as Clock),
     'POST accounts/:telephone/expire': (order) =>
       order.cloud.accounts.expireTokens(accountOf(order)),
     'POST accounts/:telephone/throw-out': (order) =>
@@ -82,6 +84,14 @@ export class Control {
     'PUT homes/:homeId/devices/:id': (order) =>
       householdOf(order).home.change(order.at['id'], order.body as DeviceRecord),
 
+    'POST homes/:homeId/broker/cut': ({ cloud, at }) => cloud.broker.cutConnections(at['homeId']),
+    'POST homes/:homeId/broker/deaden': ({ cloud, at }) =>
+      cloud.broker.deadenConnections(at['homeId']),
+    'PUT homes/:homeId/broker': ({ cloud: { broker }, at: { homeId }, body }) => {
+      if (body['reachable']) return void broker.closedTo.delete(homeId);
+      broker.closedTo.add(homeId);
+      broker.cutConnections(homeId);
+    },
     'POST broker/cut': ({ cloud }) => cloud.broker.cutConnections(),
   };
 
