@@ -7,6 +7,8 @@ const config: CapacitorConfig = {
   server: {
     // An https page may not open the ws:// link of a gateway. To change this loses what phones have stored.
     androidScheme: 'http',
+    // Android blocks that plain link otherwise.
+    cleartext: true,
   },
   plugins: {
     // The first page hides it, once it has something to show.

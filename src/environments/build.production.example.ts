@@ -6,7 +6,7 @@ export type { BuildSettings } from './build-settings';
  * The settings of the published app. Copy this file to build.production.ts, which is not committed,
  * and fill in the values of your deployment.
  */
-export const build: BuildSettings = {
+export const build = {
   production: true,
   apiBase: 'api.example.com',
   staticBase: 'static.example.com',
@@ -23,4 +23,4 @@ export const build: BuildSettings = {
   groupId: 'group.app.corvant.home',
   umAppKey_ios: '',
   umAppKey_android: '',
-};
+} as const satisfies BuildSettings;

@@ -19,5 +19,8 @@ const common = {
   securityBroadcast: 'RivudOvuzSecurity',
 } as const;
 
+/** With an empty passphrase, anybody could read what the phone has stored: the compiler refuses it. */
+const own: (typeof build)['AES_KEY'] extends '' ? 'AES_KEY must not be empty' : BuildSettings = build;
+
 /** The app's settings: read-only, fixed for the whole run. */
-export const environment: Readonly<typeof common & BuildSettings> = { ...common, ...build };
+export const environment: Readonly<typeof common & BuildSettings> = { ...common, ...own };
