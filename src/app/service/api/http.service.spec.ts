@@ -5,6 +5,7 @@ import { simulatedPhone } from '../../platform/simulated/phone';
 import { EventBusService } from '../event/event-bus.service';
 import { GlobalService } from '../helper/global.service';
 import { UserInfoService } from '../user/user-info.service';
+import { SignOut } from '../user/sign-out';
 import { HttpService } from './http.service';
 import { TestCloud, pathOf, refuse } from '../../../test-cloud';
 
@@ -65,6 +66,20 @@ describe('a call to the cloud', () => {
     await outcome(http.get(endpoint, { homeId: 'h1' }), { code: 500, message: 'busy', body: null });
     expect(await outcome(http[verb](endpoint, { homeId: 'h1' }), null)).toEqual(expected);
     expect(await outcome(http[verb](endpoint, { homeId: 'h2' }), null)).toBeNull();
+  });
+
+  it.each([
+    [ROOMS, 20_000],
+    ['user-management/user-login-service', 31_000],
+  ])('gives %s up after %i ms of silence', async (endpoint, limit) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const heard = vi.fn();
+    http.post(endpoint).subscribe(heard);
+    await vi.advanceTimersByTimeAsync(limit - 1);
+    expect(heard).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(heard).toHaveBeenCalledExactlyOnceWith(null);
   });
 
   it('shows one user nothing of another', async () => {
@@ -135,13 +150,14 @@ describe('a call to the cloud', () => {
   it.each([656, '656'])('ends the login for all calls at once on code %s', async (code) => {
     const calls = [http.get(ROOMS), http.get(PASSWORD), http.get('late-service')];
     const [first, second, late] = await cloud.next();
-    const expired = { code, message: '', body: null };
+    const expired = { code, message: 'Signed in elsewhere', body: null };
     first.flush(expired);
     second.flush(expired);
 
     expect(await firstValueFrom(calls[1])).toEqual(expired);
     expect(cloud.navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
     expect(TestBed.inject(UserInfoService).getAccessToken()).toBeNull();
+    expect(TestBed.inject(SignOut).byCloud()).toEqual({ message: 'Signed in elsewhere' });
 
     await cloud.signIn('ben');
     late.flush(expired);

@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { type Observable, firstValueFrom, from } from 'rxjs';
+import { type Observable, firstValueFrom, from, timeout } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { postForm } from '../../platform/native-http';
 import { checkReachable, connectionType } from '../../platform/network';
@@ -12,6 +12,7 @@ import { LogService } from '../log.service';
 import type { Result } from '../model/result';
 import { SignOut } from '../user/sign-out';
 import { UserInfoService } from '../user/user-info.service';
+import { CloudClock } from './cloud-clock';
 import { ReplyCache } from './reply-cache';
 
 type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -22,6 +23,15 @@ export type ReplyEvent = 'USER_LOGIN' | 'USER_REGISTER';
 const LOGIN_TIMEOUT = 656;
 /** The refused renewal of an expired login, as the interceptor reports it. */
 export const REFRESH_TOKEN_FAILED = 'REFRESH_TOKEN_FAILED';
+
+/** A call that has no answer by then has failed. */
+const LIMIT_MS = 20_000;
+/** Signing in and registering may take 30 s; then their pages give up, in their own words. */
+const SLOW: readonly string[] = [
+  'user-management/user-login-service',
+  'user-management/user-register-service',
+];
+const SLOW_LIMIT_MS = 31_000;
 
 /** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
 const NEVER_KEPT: readonly string[] = [
@@ -44,6 +54,7 @@ const WIDGETS = 'app-management/widgets/config';
 export class HttpService {
   private readonly http = inject(HttpClient);
   private readonly cache = inject(ReplyCache);
+  private readonly clock = inject(CloudClock);
   private readonly userInfo = inject(UserInfoService);
   private readonly signOut = inject(SignOut);
   private readonly global = inject(GlobalService);
@@ -108,9 +119,12 @@ export class HttpService {
     return isPhone() && connectionType() === 'none';
   }
 
-  /** The forced logout. */
-  cleanAndLogout(): void {
-    this.signOut.run();
+  /**
+   * The forced logout.
+   * @param message the cloud's own words for it
+   */
+  cleanAndLogout(message?: unknown): void {
+    this.signOut.run({ byCloud: { message: typeof message === 'string' ? message : '' } });
   }
 
   private async isReachable(): Promise<boolean> {
@@ -152,7 +166,7 @@ export class HttpService {
     const expired = Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT;
     // The user who asked has left, and the next one must not get the answer.
     if (login !== this.signOut.login) return expired ? reply : null;
-    if (expired) this.cleanAndLogout();
+    if (expired) this.cleanAndLogout((reply as Partial<Result>).message);
     if (eventName) this.bus.publish(eventName, reply);
     if (key) this.cache.saveHttpCache(reply, key);
     return reply;
@@ -160,9 +174,11 @@ export class HttpService {
 
   private async request(verb: Verb, endpoint: string, data?: object): Promise<unknown> {
     const options = verb === 'GET' || verb === 'DELETE' ? { params: query(data) } : { body: data };
-    const reply = await firstValueFrom(
-      this.http.request<unknown>(verb, this.prefix + endpoint, options),
+    const { body: reply, headers } = await inTime(
+      this.http.request<unknown>(verb, this.prefix + endpoint, { ...options, observe: 'response' }),
+      SLOW.includes(endpoint) ? SLOW_LIMIT_MS : LIMIT_MS,
     );
+    this.clock.hear(headers.get('Date'));
     if (reply !== null) return reply;
     if (endpoint === WIDGETS) return { code: 200 };
     throw new Error('The reply is empty');
@@ -176,11 +192,11 @@ export class HttpService {
     keep: boolean,
   ): Promise<unknown> {
     if (this.isOffline()) return this.cache.loadLocalData(key);
-    if (isPhone()) return postForm(url, body as Record<string, string>, headers);
+    if (isPhone()) return inTime(from(postForm(url, body as Record<string, string>, headers)));
     const kept = keep ? await this.cache.loadLocalData(key) : null;
     if (kept !== null) return kept;
     const signedIn = this.userInfo.getUserId();
-    const reply = await firstValueFrom(this.http.post<unknown>(url, body, { headers }));
+    const reply = await inTime(this.http.post<unknown>(url, body, { headers }));
     if (keep && signedIn) this.cache.saveHttpCache(reply, key);
     return reply;
   }
@@ -196,6 +212,10 @@ export class HttpService {
 function query(params: object = {}): Record<string, string> {
   const given = Object.entries(params).filter(([, value]) => value !== undefined && value !== null);
   return Object.fromEntries(given.map(([field, value]) => [field, String(value)]));
+}
+
+function inTime<T>(answer: Observable<T>, limit = LIMIT_MS): Promise<T> {
+  return firstValueFrom(answer.pipe(timeout(limit)));
 }
 
 function once<T>(work: Promise<T>): Observable<T> {

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
 import { ReplyCache } from '../api/reply-cache';
@@ -8,6 +8,12 @@ import { forgetCertificates } from '../helper/forget-certificates';
 import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
 import { UserInfoService } from './user-info.service';
+
+/** The user didn't ask for it. */
+export interface EndByCloud {
+  /** The cloud's own words; empty when it had none. */
+  message: string;
+}
 
 /** The one way in which a login ends on this phone, whoever ends it. */
 @Injectable({ providedIn: 'root' })
@@ -20,14 +26,18 @@ export class SignOut {
   private readonly log = inject(LogService);
   private ended = 0;
 
+  /** Set when the cloud has ended the last login, until the login page has said so. */
+  readonly byCloud = signal<EndByCloud | undefined>(undefined);
+
   /** The login of now. An answer that comes under another one belongs to a user who has left. */
   get login(): number {
     return this.ended;
   }
 
   /** Leaves nothing of the user to the next one; then opens the login page, unless the caller does. */
-  run({ openLogin = true } = {}): void {
+  run({ openLogin = true, byCloud }: { openLogin?: boolean; byCloud?: EndByCloud } = {}): void {
     this.ended++;
+    this.byCloud.set(byCloud);
     this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
     this.userInfo.clearLocalStorage();
     this.replies.forgetAll();

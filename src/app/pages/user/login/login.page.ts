@@ -13,6 +13,7 @@ import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { PhoneKeyboardService } from '../../../service/phone-keyboard.service';
 import { UserService } from '../../../service/user.service';
+import { SignOut } from '../../../service/user/sign-out';
 import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
@@ -62,6 +63,7 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   private readonly widgets = inject(WidgetRefreshService);
   private readonly consent = viewChild.required(ConsentDialogComponent);
   protected readonly keyboardVisible = inject(PhoneKeyboardService).visible;
+  protected readonly endedByCloud = inject(SignOut).byCloud;
   protected visit = new Visit();
   private request?: Subscription;
 
@@ -86,6 +88,7 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillLeave(): void {
     this.visit.unsubscribe();
+    this.endedByCloud.set(undefined);
   }
 
   reEnterNumber(): void {
