@@ -75,14 +75,12 @@ journey('reaches the home without the internet, and through the cloud again', as
   await road.switches(1);
 });
 
-journey('is back half a minute after the cloud hung up', async ({ open }) => {
+journey('is back at once after the cloud hung up', async ({ open }) => {
   const road = await connect(open);
   await road.leads('mqtt connected');
   await road.press('switch');
   await road.connections[0].close();
-  await road.leads('mqtt closed');
-
-  await road.app.page.clock.fastForward(30_000);
+  await expect.poll(() => road.connections).toHaveLength(2);
   await road.leads('mqtt connected');
   await road.switches(0);
 });
@@ -92,10 +90,9 @@ journey('is back after the phone has slept for an hour', async ({ open }) => {
   await road.leads('mqtt connected');
   await road.app.page.clock.fastForward('01:00:00');
   await road.connections[0].close();
-  await road.app.page.clock.fastForward(30_000);
+  await expect.poll(() => road.connections).toHaveLength(2);
   await road.leads('mqtt connected');
   await road.switches(1);
-  expect(road.connections).toHaveLength(2);
 });
 
 journey('asks for new credentials when the broker refuses the old', async ({ open }) => {
@@ -111,9 +108,8 @@ journey('asks for new credentials when the broker refuses the old', async ({ ope
       { times: 1 },
     ),
   );
-  await road.leads('mqtt closed');
-  await road.app.page.clock.fastForward(30_000);
   await road.leads('mqtt connected');
+  expect(road.connections).toHaveLength(2);
   await road.switches(1);
 });
 

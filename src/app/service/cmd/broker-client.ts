@@ -8,6 +8,8 @@ import type { SocketHandlers } from './local-socket';
 export interface BrokerConnection {
   subscribe(topic: string): void;
   publish(topic: string, text: string): Promise<unknown>;
+  /** Milliseconds since the broker last sent anything, be it the answer to a ping. */
+  silentFor(): number;
   /** Ends without waiting for what is under way; `onClose` follows. */
   end(): void;
 }
@@ -16,16 +18,21 @@ export interface BrokerConnection {
 export async function loadBrokerClient() {
   const { connect } = await import('mqtt');
 
-  return (clientId: string, credentials: IotToken, handlers: SocketHandlers): BrokerConnection => {
+  return (clientId: string, credentials: IotToken, handlers: SocketHandlers, now: Date): BrokerConnection => {
     const options: IClientOptions = {
       clientId,
       keepalive: 3,
       // A lost connection is the connectivity manager's to replace.
       reconnectPeriod: 0,
+      connectTimeout: 10_000,
+      // Else it prepares a buffer for each of 65 536 numbers: 8 MB.
+      writeCache: false,
     };
     // The client's own timers and packets are no reason to draw the page anew; what it tells is.
     const zone = Zone.current;
-    const client = Zone.root.run<MqttClient>(() => connect(signedAddress(credentials), options));
+    const client = Zone.root.run<MqttClient>(() => connect(signedAddress(credentials, now), options));
+    let heardAt = Date.now();
+    client.on('packetreceive', () => (heardAt = Date.now()));
     client.on('connect', () => zone.run(() => handlers.onOpen()));
     client.on('message', (_, text) => zone.run(() => handlers.onMessage(text.toString())));
     client.on('error', () => zone.run(() => handlers.onError()));
@@ -33,12 +40,13 @@ export async function loadBrokerClient() {
     return {
       subscribe: (topic) => void client.subscribe(topic),
       publish: (topic, text) => client.publishAsync(topic, text),
+      silentFor: () => Date.now() - heardAt,
       end: () => void client.end(true),
     };
   };
 }
 
-function signedAddress(credentials: IotToken): string {
+function signedAddress(credentials: IotToken, now: Date): string {
   const { endpoint, awsAccessKeyId, awsSecretAccessKey, sessionToken } = credentials;
   return signUrl(`${hostAddress(endpoint, 'ws')}/mqtt`, {
     service: 'iotdevicegateway',
@@ -48,6 +56,7 @@ function signedAddress(credentials: IotToken): string {
       secretAccessKey: awsSecretAccessKey,
       sessionToken,
     },
+    now,
     tokenBeside: true,
   });
 }

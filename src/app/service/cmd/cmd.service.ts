@@ -2,6 +2,7 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { Changes } from '../../utils/live';
+import { CloudClock } from '../api/cloud-clock';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
@@ -20,6 +21,7 @@ import { SOCKETS } from './sockets';
 @Injectable({ providedIn: 'root' })
 export class CmdService {
   private readonly injector = inject(Injector);
+  private readonly clock = inject(CloudClock);
   private readonly services: TransportServices = {
     bus: inject(EventBusService),
     storage: inject(StorageService),
@@ -35,7 +37,9 @@ export class CmdService {
       return reply?.code === 200 ? reply.body : null;
     },
     keepCredentials: (credentials) => this.injector.get(HomeService).setIotToken(credentials),
+    now: () => this.clock.now(),
   };
+  private isGivenUp = false;
   private transport: NetworkBase | null = null;
   private readonly transports = new Changes();
 
@@ -51,6 +55,7 @@ export class CmdService {
     ip: string | null = null,
   ): void {
     this.transport?.retire();
+    this.isGivenUp = false;
     this.transport = this.make(homeId, model, serialNo, ip);
     this.transports.tell();
   }
@@ -61,12 +66,15 @@ export class CmdService {
 
   /** The transport stays, closed, until the next `create`. */
   close(): void {
+    this.isGivenUp = true;
     this.transport?.close();
   }
 
   /** True when a transport took the command for sending; a reply comes on the event bus, or never. */
   send(command: CmdBody | CmdRecord): boolean {
-    return this.transport?.send(command) ?? false;
+    if (this.transport?.send(command)) return true;
+    if (!this.isConnected() || this.isDead()) this.services.bus.publish('no_road');
+    return false;
   }
 
   sendShadow(serialNo: string): boolean {
@@ -97,6 +105,21 @@ export class CmdService {
 
   isConnecting(): boolean {
     return this.status() === NetStatus.CONNECTING;
+  }
+
+  /** Open to all appearances, though nothing passes any more. */
+  isDead(): boolean {
+    return this.transport?.isDead() ?? false;
+  }
+
+  /** Closed, though nobody asked for that. */
+  isLost(): boolean {
+    return this.transport?.status === NetStatus.CLOSED && !this.isGivenUp;
+  }
+
+  /** The cloud gave credentials, and the broker didn't let them in. */
+  wasRefusedByBroker(): boolean {
+    return this.transport?.model === 'mqtt' && this.transport.wasRefused;
   }
 
   private make(

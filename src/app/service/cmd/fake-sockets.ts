@@ -5,6 +5,8 @@ import type { Sockets } from './sockets';
 /** What a transport has opened, seen from the other end. */
 export class FakeRoad {
   state: 'opening' | 'open' | 'closing' | 'closed' = 'opening';
+  /** When it died without closing. */
+  silentSince?: number;
   readonly sent: { topic?: string; text: string }[] = [];
 
   constructor(
@@ -69,6 +71,7 @@ export class FakeSockets implements Sockets {
       return {
         subscribe: (topic: string) => void road.sent.push({ topic, text: 'subscribe' }),
         publish: async (topic: string, text: string) => void road.sent.push({ topic, text }),
+        silentFor: () => Date.now() - (road.silentSince ?? Date.now()),
         end: () => road.close(),
       };
     };

@@ -35,6 +35,8 @@ const CONNECTED_EVENTS = {
  */
 export abstract class NetworkBase {
   status: NetStatus = NetStatus.CLOSED;
+  /** Its socket closed without ever having opened. */
+  wasRefused = false;
   private replaced = false;
 
   constructor(
@@ -71,6 +73,11 @@ export abstract class NetworkBase {
     return this.status === NetStatus.CONNECTED;
   }
 
+  /** Open to all appearances, though nothing passes any more. */
+  isDead(): boolean {
+    return false;
+  }
+
   /** The status is in force before anybody hears of it: listeners ask for it. */
   protected setStatus(status: NetStatus): void {
     this.status = status;
@@ -102,6 +109,7 @@ export abstract class NetworkBase {
 
   protected onClose(code?: number): void {
     this.services.log.log('NetworkBase onClose', this.model, code);
+    this.wasRefused ||= this.status === NetStatus.CONNECTING;
     this.setStatus(NetStatus.CLOSED);
   }
 

@@ -3,16 +3,21 @@ import { NetStatus } from '../model/net-status';
 import type { IotToken } from '../model/iot-token';
 import type { BrokerConnection } from './broker-client';
 import { readMessage, writeMessage } from './cloud-message';
+import type { SocketHandlers } from './local-socket';
 import { NetworkBase, type TransportServices } from './network-base';
 
 const RENEWAL_MS = 20 * 60_000;
 const HEARTBEAT_MS = 180_000;
+/** The client pings every 3 s. It finds a longer silence out by itself, but not while the phone sleeps. */
+const SILENCE_MS = 5_000;
 
 export interface CloudAccess {
   /** Credentials for the home's messages; null when the cloud refuses them. */
   fetchCredentials(homeId: string): Promise<IotToken | null>;
   /** The video lock's live view uses the latest ones, too. */
   keepCredentials(credentials: IotToken): void;
+  /** The time to sign with. */
+  now(): Date;
 }
 
 /** The road through the cloud. It lives for one connection. */
@@ -60,8 +65,9 @@ export class NetworkMqtt extends NetworkBase {
 
   send(command: CmdBody | CmdRecord): boolean {
     const { client, homeId, serialNo } = this;
-    if (!client || !homeId) {
-      this.services.log.error('NetworkMqtt send mqttClient is undefined');
+    // A client that still connects would keep the command, and carry it out when nobody expects it any more.
+    if (!client || !homeId || !this.isConnected() || this.isDead()) {
+      this.services.log.warn('NetworkMqtt send: no connection', command.topic);
       return false;
     }
     const clientToken = `APP-${this.clientId}`;
@@ -73,6 +79,10 @@ export class NetworkMqtt extends NetworkBase {
     this.publish(client, message.topic, message.text);
     this.services.log.log('NetworkMqtt send', command.topic, command.serialNo || serialNo);
     return true;
+  }
+
+  override isDead(): boolean {
+    return this.isConnected() && !!this.client && this.client.silentFor() > SILENCE_MS;
   }
 
   /** The heartbeat: has the cloud send the state of the home's things. */
@@ -95,12 +105,13 @@ export class NetworkMqtt extends NetworkBase {
         return;
       }
       this.cloud.keepCredentials(credentials);
-      this.client = connectBroker(clientId, credentials, {
+      const handlers: SocketHandlers = {
         onOpen: () => this.onConnect(homeId),
         onMessage: (text) => this.onMessage(text),
         onError: () => this.onError(),
         onClose: () => this.onClose(),
-      });
+      };
+      this.client = connectBroker(clientId, credentials, handlers, this.cloud.now());
     } catch (error) {
       this.services.log.error('NetworkMqtt connect', error);
       if (this.status === NetStatus.CONNECTING) this.setStatus(NetStatus.CLOSED);

@@ -71,6 +71,7 @@ describe('a transport', () => {
     cmd.connect();
     await vi.advanceTimersByTimeAsync(0);
     expect(sockets.roads).toHaveLength(1);
+    expect(cmd.send(new CmdBody('gateway/info'))).toBe(false);
     sockets.last.open();
     cmd.close();
     expect(cmd.send(new CmdBody('gateway/info'))).toBe(false);

@@ -40,6 +40,8 @@ export interface AppEvents {
   CmdNetClosed: { status: NetStatus };
   CmdNetClosing: { status: NetStatus };
   CmdNetError: void;
+  /** A command could not leave. */
+  no_road: void;
   MqttConnected: void;
   WsConnected: void;
   WssConnected: void;

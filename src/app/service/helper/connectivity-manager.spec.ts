@@ -1,16 +1,20 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, delay, of } from 'rxjs';
+import { appVersion } from '../../platform/app-life';
 import { checkReachable } from '../../platform/network';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { wifi } from '../../platform/wifi';
+import { CloudClock } from '../api/cloud-clock';
 import { HttpApiService } from '../api/http-api.service';
 import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
+import { CmdService } from '../cmd/cmd.service';
 import { FakeSockets } from '../cmd/fake-sockets';
 import { SOCKETS } from '../cmd/sockets';
 import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
+import { CmdBody } from '../model/cmd-body';
 import type { MainGateway } from '../model/device';
 import { NavigatorService } from '../navigator/navigator.service';
 import { StorageService } from '../storage.service';
@@ -94,6 +98,13 @@ const reconnect: Step = ({ manager }) => manager.connectToNetwork(true);
 const joinHotspot: Step = ({ manager }) => manager.connectAPMode();
 const setUpGateway: Step = () => (TestBed.inject(GatewayService).isAdding = true);
 const setUpLock: Step = () => (TestBed.inject(DialogWifiService).isLockMode = true);
+const goesDead: Step = ({ sockets }) => (sockets.last.silentSince = Date.now() - 3_600_000);
+const resume: Step = () => phone.emit('resume');
+const tap: Step = () => TestBed.inject(CmdService).send(new CmdBody('device/ctrl'));
+const connectBy =
+  (connection: 'cellular' | 'wifi' | 'none'): Step =>
+  () =>
+    phone.change({ connection });
 const searchFails: Step = ({ found }) => found?.(null);
 const finds =
   (wifi_mode: string, SN = 'GW1'): Step =>
@@ -110,7 +121,7 @@ describe('the road to the home', () => {
   let situation: Situation;
 
   // The simulated phone is loaded when it is first asked, which takes real time.
-  beforeAll(() => Promise.all([checkReachable('/'), wifi.getRouterAddress()]));
+  beforeAll(() => Promise.all([checkReachable('/'), wifi.getRouterAddress(), appVersion()]));
   beforeEach(() => {
     vi.useFakeTimers();
     phone.kind = 'android';
@@ -126,13 +137,68 @@ describe('the road to the home', () => {
   // What happens, or how many milliseconds pass, and the road after it.
   it.each<[string, [Step | number, string][]]>([
     [
-      'leads through the cloud, and a lost connection is back with the next check',
+      'leads through the cloud, and a lost connection is back at once, then after growing pauses',
       [
         [start, `(${CLOUD})`],
         [opens, CLOUD],
+        [drops, `(${CLOUD})`],
         [drops, 'none'],
-        [29_600, 'none'],
-        [200, `(${CLOUD})`],
+        [450, `(${CLOUD})`],
+        // To open and break again is no success.
+        [opens, CLOUD],
+        [drops, 'none'],
+        [800, 'none'],
+        [150, `(${CLOUD})`],
+        [opens, CLOUD],
+        [10_000, CLOUD],
+        [drops, `(${CLOUD})`],
+      ],
+    ],
+    ...Object.entries({ 'the app comes to the front': resume, 'a command is sent': tap }).map(
+      ([when, event]): [string, [Step | number, string][]] => [
+        `is replaced when it is dead, and looked for when it is gone, as soon as ${when}`,
+        [
+          [start, `(${CLOUD})`],
+          [opens, CLOUD],
+          [event, CLOUD],
+          [goesDead, CLOUD],
+          [event, `(${CLOUD})`],
+          [offline, `(${CLOUD})`],
+          [drops, 'none'],
+          [40_000, 'none'],
+          [online, 'none'],
+          [event, `(${CLOUD})`],
+        ],
+      ],
+    ),
+    [
+      'is found when the network wakes up after the app',
+      [
+        [start, `(${CLOUD})`],
+        [opens, CLOUD],
+        [offline, CLOUD],
+        [resume, 'none'],
+        [online, 'none'],
+        [500, `(${CLOUD})`],
+      ],
+    ],
+    [
+      'moves with the phone from Wi-Fi to the mobile network',
+      [
+        [start, `(${CLOUD})`],
+        [opens, CLOUD],
+        [changeNetwork, CLOUD],
+        [connectBy('cellular'), `(${CLOUD})`],
+      ],
+    ],
+    [
+      'to the gateway is made afresh when the app comes to the front',
+      [
+        [offline, 'none'],
+        [start, 'none'],
+        [finds('STA'), `(${TLS})`],
+        [opens, TLS],
+        [resume, `(${TLS})`],
       ],
     ],
     [
@@ -171,7 +237,7 @@ describe('the road to the home', () => {
       ],
     ],
     [
-      'is made anew when the cloud still connects at the second check',
+      'is made anew when the cloud still connects at the next check',
       [
         [start, `(${CLOUD})`],
         [30_000, `(${CLOUD})`],
@@ -227,6 +293,10 @@ describe('the road to the home', () => {
         [setUpGateway, CLOUD],
         [offline, CLOUD],
         [changeNetwork, CLOUD],
+        [resume, CLOUD],
+        [online, CLOUD],
+        [drops, 'none'],
+        [tap, 'none'],
       ],
     ],
     [
@@ -280,9 +350,27 @@ describe('the road to the home', () => {
     }
   });
 
+  it.each([
+    ['tells the time', new Date().toUTCString(), 'no_road'],
+    ['keeps the time to itself', null, 'clock'],
+  ])('is missed aloud when the broker refuses, and the cloud %s', async (_, date, trouble) => {
+    const { manager, sockets } = situation;
+    TestBed.inject(CloudClock).hear(date);
+    start(situation);
+    for (let waited = 0; waited < 5_000; waited += 100) {
+      expect(manager.getRoadTrouble()).toBe('');
+      sockets.held[0]?.drop();
+      await vi.advanceTimersByTimeAsync(100);
+    }
+    expect(manager.getRoadTrouble()).toBe(trouble);
+    await vi.advanceTimersByTimeAsync(10_000);
+    opens(situation);
+    expect(manager.getRoadTrouble()).toBe('');
+  });
+
   it('ignores a transport that was replaced, whatever still comes from it', async () => {
     start(situation);
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(30_000);
     const [replaced, current] = situation.sockets.roads;
     const heard: string[] = [];
     const bus = TestBed.inject(EventBusService);

@@ -1,9 +1,12 @@
 import { Injector, inject, signal } from '@angular/core';
+import type { ConnectionType } from '@capacitor/network';
 import { environment } from '../../../environments/environment';
+import { onResume } from '../../platform/app-life';
 import { checkReachable, connectionType, onConnectionChange } from '../../platform/network';
 import { isPhone } from '../../platform/phone';
 import { wifi } from '../../platform/wifi';
 import { isRecord } from '../../utils/shape';
+import { CloudClock } from '../api/cloud-clock';
 import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
 import { CmdService } from '../cmd/cmd.service';
 import { CmdCustomEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events';
@@ -17,16 +20,26 @@ import { StorageService } from '../storage.service';
 import { DialogWifiService } from '../wifi-dialog/dialog-wifi.service';
 import { GlobalService } from './global.service';
 import { MessageService } from './message.service';
+import { Retries } from './retries';
 
 const CHECK_MS = 30_000;
 const SEARCH_MS = 30_000;
 /** A phone without a network is given time to find one. */
 const RESTART_MS = { online: 100, offline: 3_000 };
 const HOTSPOT_MS = 1_000;
+/** A road that takes longer to open is worth a word to the user, and a fresh attempt at the next check. */
+const OPENING_MS = 5_000;
+/** One that breaks sooner has not ended the trouble: the pauses go on growing. */
+const STEADY_MS = 10_000;
+/** A row of taps makes one check in this time. */
+const URGE_MS = 1_000;
+/** After so many refusals in a row, the phone's clock is under suspicion. */
+const REFUSALS = 3;
 
 /**
  * Decides by which road the app talks to the home: through the cloud whenever the internet answers,
- * else straight to the home's main gateway, if it is on the same network.
+ * else straight to the home's main gateway, if it is on the same network. A road that is lost is opened
+ * again at once, then with growing pauses; the periodic check is the last resort.
  */
 export class ConnectivityManager {
   protected readonly log = inject(LogService);
@@ -36,6 +49,7 @@ export class ConnectivityManager {
   private readonly messages = inject(MessageService);
   private readonly storage = inject(StorageService);
   private readonly global = inject(GlobalService);
+  private readonly clock = inject(CloudClock);
   private readonly bonjour = inject(BonjourService);
   private readonly onboarding = inject(GatewayService);
   private readonly lockSetup = inject(DialogWifiService);
@@ -53,7 +67,15 @@ export class ConnectivityManager {
   private restart?: ReturnType<typeof setTimeout>;
   private searchEnd?: ReturnType<typeof setTimeout>;
   private bonjourWatching = false;
-  private connectingRetryCount = 0;
+  private readonly retries = new Retries(() => void this.checkCurrentNetAvailable());
+  private connectingSince = 0;
+  private urgedAt = 0;
+  private isChecking = false;
+  private connection = connectionType();
+  private steadying?: ReturnType<typeof setTimeout>;
+  private patience?: ReturnType<typeof setTimeout>;
+  private readonly isOverdue = signal(false);
+  private readonly refusals = signal(0);
   /** Answers to earlier questions to the phone come too late to count. */
   private lastCheck = 0;
   private lastHotspotLink = 0;
@@ -68,11 +90,16 @@ export class ConnectivityManager {
     this.isStopedDiscover = false;
     const onReport = (event: ReplyEvent) => this.onGetAccepted(event);
     this.subscriptions = [
-      this.bus.subscribe(CmdNetEvent.Closed, () => this.setStatus('none')),
+      this.bus.subscribe(CmdNetEvent.Connecting, () => this.onConnecting()),
+      this.bus.subscribe(CmdNetEvent.Connected, () => this.onConnected()),
+      this.bus.subscribe(CmdNetEvent.Closed, () => this.onClosed()),
+      this.bus.subscribe('no_road', () => this.urge()),
+      onResume(() => this.isSettingUp() || void this.reconnect()),
       this.bus.subscribe(CmdShadowEvent.GetAccepted, onReport),
       this.bus.subscribe(CmdShadowEvent.UpdateAccepted, onReport),
       this.bus.subscribe(CmdCustomEvent.MqttGwConnected, () => this.setGwOnline(true)),
     ];
+    this.connection = connectionType();
     if (isPhone()) {
       this.netState.set(connectionType() === 'none' ? 'offline' : 'online');
       this.subscriptions.push(onConnectionChange((type) => this.onNetworkChange(type)));
@@ -87,6 +114,9 @@ export class ConnectivityManager {
     this.serialNo = null;
     this.lastCheck++;
     this.lastHotspotLink++;
+    this.isChecking = false;
+    this.retries.reset();
+    this.endTrouble();
     clearTimeout(this.restart);
     this.clearCheckNetworkInterval();
     for (const end of this.subscriptions.splice(0)) end();
@@ -111,10 +141,32 @@ export class ConnectivityManager {
   /** One check of the internet, with all that follows from it; 0 when it can't be reached. */
   async checkCurrentNetAvailable(onlineCB?: () => void, offlineCB?: () => void): Promise<0 | 1> {
     const check = ++this.lastCheck;
+    this.isChecking = true;
     const answer = isPhone() ? await checkReachable(environment.netCheckUrl) : 1;
-    if (check === this.lastCheck) this.onChecked(answer === 1);
+    if (check === this.lastCheck) {
+      this.isChecking = false;
+      this.onChecked(answer === 1);
+      if (!answer) this.retry();
+    }
     (answer ? onlineCB : offlineCB)?.();
     return answer;
+  }
+
+  /** Makes sure of the road now, without waiting for a pause to end; false without the internet. */
+  async reconnect(): Promise<boolean> {
+    this.retries.reset(1);
+    // A gateway sends no sign of life, so that a dead link to it looks like a quiet one.
+    if (this.netModel === 'ws' || this.netModel === 'wss') this.connectToNetwork(true);
+    return (await this.checkCurrentNetAvailable()) === 1;
+  }
+
+  /**
+   * Why the home is out of reach, once that has lasted for some seconds. A broker names no reason: where the
+   * cloud doesn't tell the time to sign with, the phone's is the likeliest.
+   */
+  getRoadTrouble(): '' | 'no_road' | 'clock' {
+    if (!this.isOverdue()) return '';
+    return this.refusals() >= REFUSALS && !this.clock.isKnown() ? 'clock' : 'no_road';
   }
 
   /** @param reconnect makes a fresh link also when the one in use is fine */
@@ -178,10 +230,62 @@ export class ConnectivityManager {
     return this.injector.get(HomeService);
   }
 
-  private onNetworkChange(type: string): void {
+  /** The user wants something of the home, and there is no road. */
+  protected urge(): void {
+    if (this.isStopedDiscover || this.isSettingUp() || this.isChecking) return;
+    if (Math.abs(Date.now() - this.urgedAt) < URGE_MS) return;
+    this.urgedAt = Date.now();
+    this.retries.reset(1);
+    void this.checkCurrentNetAvailable();
+  }
+
+  /** The pages that set up a gateway or a lock choose the road themselves. */
+  private isSettingUp(): boolean {
+    return this.onboarding.isAdding || this.lockSetup.isLockMode;
+  }
+
+  private retry(): void {
+    if (!this.isStopedDiscover && !this.isSettingUp()) this.retries.next();
+  }
+
+  private onConnecting(): void {
+    this.connectingSince = Date.now();
+    clearTimeout(this.steadying);
+    this.patience ??= setTimeout(() => this.isOverdue.set(true), OPENING_MS);
+  }
+
+  private onConnected(): void {
+    this.retries.cancel();
+    this.endTrouble();
+    this.steadying = setTimeout(() => this.retries.reset(), STEADY_MS);
+  }
+
+  private onClosed(): void {
+    const isLost = this.cmd.isLost();
+    if (isLost) this.refusals.update((count) => (this.cmd.wasRefusedByBroker() ? count + 1 : 0));
+    clearTimeout(this.steadying);
+    this.setStatus('none');
+    if (isLost) this.retry();
+  }
+
+  private endTrouble(): void {
+    clearTimeout(this.steadying);
+    clearTimeout(this.patience);
+    this.patience = undefined;
+    this.isOverdue.set(false);
+    this.refusals.set(0);
+  }
+
+  private onNetworkChange(type: ConnectionType): void {
+    const before = this.connection;
+    this.connection = type;
     // A gateway's set-up takes the phone from network to network.
     if (this.onboarding.isAdding) return;
     this.messages.sendMessage({ source: 'app', action: 'network_change' });
+    // A socket of the network before would swallow commands until its pings are missed.
+    const hasMoved = type !== before && before !== 'unknown' && this.cmd.model() === 'mqtt';
+    if ((hasMoved || type === 'none') && !this.isSettingUp()) this.cmd.close();
+    this.retries.reset(1);
     this.clearCheckNetworkInterval();
     clearTimeout(this.restart);
     this.restart = setTimeout(
@@ -197,19 +301,13 @@ export class ConnectivityManager {
       this.checkLan();
       return;
     }
-    // A browser's one road is left alone while it holds; one that is closing belonged to another home.
-    const holds = this.cmd.isConnected() || this.cmd.isConnecting();
-    if (isPhone() || this.cmd.model() !== 'mqtt' || !holds) this.checkMqtt();
+    this.checkMqtt();
     this.global.setNetworkAvailable(true);
   }
 
   private checkMqtt(): void {
-    if (this.cmd.isConnecting()) {
-      // One that still connects at a second check hangs.
-      if (++this.connectingRetryCount < 2) return;
-      this.connectingRetryCount = 0;
-      this.cmd.close();
-    }
+    const hangs = this.cmd.isConnecting() && Date.now() - this.connectingSince > OPENING_MS;
+    if (hangs || this.cmd.isDead()) this.cmd.close();
     if (this.isMqttConnected()) return;
     if (!this.homeId && !this.serialNo) {
       const known = this.home.getHomeGateway();

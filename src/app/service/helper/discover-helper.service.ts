@@ -44,6 +44,7 @@ export class DiscoverHelperService extends ConnectivityManager {
     const offline = this.isOffline();
     if (offline && alert) {
       this.toast.showAlertMessage('offline', 'please_check_network', 'confirm', 'common');
+      this.urge();
     }
     return offline;
   }
@@ -72,6 +73,7 @@ export class DiscoverHelperService extends ConnectivityManager {
     const main = this.home.getGatewayInfo();
     if (!main) return true;
     if (main.alive !== 1) return this.offline(2014, alert);
+    if (alert && netStatus !== NetStatus.CONNECTED) this.urge();
     if (netStatus === NetStatus.CONNECTING) return this.offline(2018, alert);
     if (!device) return false;
 
