@@ -125,11 +125,20 @@ export class HeaderBarComponent implements OnInit {
     });
   }
 
-  /** Asks for all of the home's state anew. */
-  refreshData(): void {
+  /** Asks for all of the home's state anew, and says so when that can't be had. */
+  async refreshData(): Promise<void> {
     this.toast.showWaitToast();
     void this.discover.startCheckNetwork();
-    this.globalUpdate.getThingShadowByHttp(undefined, undefined, () => this.toast.hideToast());
+    if (!(await this.discover.reconnect())) {
+      this.toast.hideToast();
+      this.discover.showOfflineMessage();
+      return;
+    }
+    this.globalUpdate.getThingShadowByHttp(
+      undefined,
+      () => this.toast.showFailToast(this.texts.get('welcome.no_gateway_info')),
+      () => this.toast.hideToast(),
+    );
     if (this.homeId()) this.home.getRoomsFromCache(this.homeId());
     if (isPhone()) this.home.signInToTuya();
   }

@@ -1,4 +1,4 @@
-import { gatewayTrouble } from './gateway-banner';
+import { gatewayTrouble, phoneTrouble } from './gateway-banner';
 
 const socket = { hasSocket: true };
 const gateway = { hasGateway: true, isGatewayAlive: true };
@@ -12,11 +12,6 @@ describe('the banner about the gateways', () => {
       'is content with a live smart socket beside a gateway on a local road',
       { ...socket, ...gateway, isSocketAlive: true, model: 'ws' },
       '',
-    ],
-    [
-      'puts the phone’s own network first',
-      { ...gateway, isPhoneOffline: true, model: 'wss' },
-      'offline',
     ],
     ['tells a gateway without internet', { ...gateway, model: 'wss' }, 'lan'],
     ['tells a gateway that waits to be set up', { ...gateway, model: 'ws' }, 'ap'],
@@ -32,9 +27,21 @@ describe('the banner about the gateways', () => {
       isGatewayAlive: false,
       hasSocket: false,
       isSocketAlive: false,
-      isPhoneOffline: false,
       model: '',
     };
     expect(gatewayTrouble({ ...none, ...home })).toBe(trouble);
+  });
+});
+
+describe('the banner about the phone', () => {
+  it.each([
+    ['says nothing before the first check', { hasInternet: null }, ''],
+    ['puts the phone’s own network first', { isPhoneOffline: true, model: 'wss' }, 'home.banner.no_network'],
+    ['blames a missing internet before the clock', { hasInternet: false, road: 'clock' }, 'common.offline'],
+    ['needs no internet beside the gateway', { hasInternet: false, model: 'wss' }, ''],
+    ['tells a road that does not open', { road: 'no_road' }, 'home.banner.no_road'],
+  ] as const)('%s', (_, phone, words) => {
+    const well = { isPhoneOffline: false, hasInternet: true, model: 'mqtt', road: '' } as const;
+    expect(phoneTrouble({ ...well, ...phone })).toBe(words);
   });
 });

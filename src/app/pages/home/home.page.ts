@@ -12,6 +12,7 @@ import { EngmodeService } from '../../service/engmode.service';
 import { CmdNetEvent, CmdShadowEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { GlobalService } from '../../service/helper/global.service';
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
@@ -25,8 +26,8 @@ import { UserInfoService } from '../../service/user/user-info.service';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 import { DashboardComponent } from './dashboard/dashboard.component';
-import { type GatewayTrouble, gatewayTrouble } from './gateway-banner';
 import { SceneDialogComponent } from '../../components/scene-dialog/scene-dialog.component';
+import { type GatewayTrouble, gatewayTrouble, phoneTrouble } from './gateway-banner';
 import { SHOWN_SCENES, inSavedOrder } from './scene-order';
 
 const PAGE = 'app-home';
@@ -57,6 +58,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly choice = inject(HomeChoiceService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
+  private readonly global = inject(GlobalService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly messages = inject(MessageService);
@@ -76,6 +78,14 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   /** Undefined until the home was looked at. */
   readonly roomListLength = signal<number | undefined>(undefined);
   readonly gateWayErrorText = signal<GatewayTrouble>('');
+  protected readonly phoneTrouble = computed(() =>
+    phoneTrouble({
+      isPhoneOffline: connectionType() === 'none',
+      hasInternet: this.global.isNetworkAvailable(),
+      model: this.discover.getGwModel(),
+      road: this.discover.getRoadTrouble(),
+    }),
+  );
   readonly gateWayDialogVisible = signal(false);
   protected readonly isSortBtnVisible = computed(
     () => this.scenes().filter(({ is_template }) => !is_template).length > 1,
@@ -232,7 +242,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private getGatewayState(): void {
     const trouble = gatewayTrouble({
       ...this.gateways(),
-      isPhoneOffline: connectionType() === 'none',
       model: this.discover.getGwModel(),
     });
     if (trouble !== undefined) this.gateWayErrorText.set(trouble);

@@ -14,7 +14,7 @@ import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
-import { NetStatus, type NetModel } from '../model/net-status';
+import { NetStatus, type NetModel, type RoadTrouble } from '../model/net-status';
 import type { ReplyEvent } from '../model/reply-event';
 import { StorageService } from '../storage.service';
 import { DialogWifiService } from '../wifi-dialog/dialog-wifi.service';
@@ -164,7 +164,7 @@ export class ConnectivityManager {
    * Why the home is out of reach, once that has lasted for some seconds. A broker names no reason: where the
    * cloud doesn't tell the time to sign with, the phone's is the likeliest.
    */
-  getRoadTrouble(): '' | 'no_road' | 'clock' {
+  getRoadTrouble(): RoadTrouble {
     if (!this.isOverdue()) return '';
     return this.refusals() >= REFUSALS && !this.clock.isKnown() ? 'clock' : 'no_road';
   }

@@ -8,3 +8,6 @@ export type TransportModel = (typeof TRANSPORT_MODELS)[number];
 
 /** "none" while there is no transport. */
 export type NetModel = TransportModel | 'none';
+
+/** Why no road opens; empty while one is open, or has not been missed for long. */
+export type RoadTrouble = '' | 'no_road' | 'clock';
