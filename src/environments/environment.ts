@@ -20,7 +20,8 @@ const common = {
 } as const;
 
 /** With an empty passphrase, anybody could read what the phone has stored: the compiler refuses it. */
-const own: (typeof build)['AES_KEY'] extends '' ? 'AES_KEY must not be empty' : BuildSettings = build;
+const own: (typeof build)['AES_KEY'] extends '' ? 'AES_KEY must not be empty' : BuildSettings =
+  build;
 
 /** The app's settings: read-only, fixed for the whole run. */
 export const environment: Readonly<typeof common & BuildSettings> = { ...common, ...own };

@@ -36,8 +36,16 @@ describe('the banner about the gateways', () => {
 describe('the banner about the phone', () => {
   it.each([
     ['says nothing before the first check', { hasInternet: null }, ''],
-    ['puts the phone’s own network first', { isPhoneOffline: true, model: 'wss' }, 'home.banner.no_network'],
-    ['blames a missing internet before the clock', { hasInternet: false, road: 'clock' }, 'common.offline'],
+    [
+      'puts the phone’s own network first',
+      { isPhoneOffline: true, model: 'wss' },
+      'home.banner.no_network',
+    ],
+    [
+      'blames a missing internet before the clock',
+      { hasInternet: false, road: 'clock' },
+      'common.offline',
+    ],
     ['needs no internet beside the gateway', { hasInternet: false, model: 'wss' }, ''],
     ['tells a road that does not open', { road: 'no_road' }, 'home.banner.no_road'],
   ] as const)('%s', (_, phone, words) => {

@@ -18,7 +18,12 @@ export interface BrokerConnection {
 export async function loadBrokerClient() {
   const { connect } = await import('mqtt');
 
-  return (clientId: string, credentials: IotToken, handlers: SocketHandlers, now: Date): BrokerConnection => {
+  return (
+    clientId: string,
+    credentials: IotToken,
+    handlers: SocketHandlers,
+    now: Date,
+  ): BrokerConnection => {
     const options: IClientOptions = {
       clientId,
       keepalive: 3,
@@ -30,7 +35,9 @@ export async function loadBrokerClient() {
     };
     // The client's own timers and packets are no reason to draw the page anew; what it tells is.
     const zone = Zone.current;
-    const client = Zone.root.run<MqttClient>(() => connect(signedAddress(credentials, now), options));
+    const client = Zone.root.run<MqttClient>(() =>
+      connect(signedAddress(credentials, now), options),
+    );
     let heardAt = Date.now();
     client.on('packetreceive', () => (heardAt = Date.now()));
     client.on('connect', () => zone.run(() => handlers.onOpen()));
