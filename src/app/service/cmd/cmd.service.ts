@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { Changes } from '../../utils/live';
@@ -20,7 +20,9 @@ import { SOCKETS } from './sockets';
 /** The one transport in use. The connectivity manager decides which it is. */
 @Injectable({ providedIn: 'root' })
 export class CmdService {
-  private readonly injector = inject(Injector);
+  private readonly api = inject(HttpApiService);
+  private readonly certificates = inject(CertificateHelperService);
+  private readonly home = inject(HomeService);
   private readonly clock = inject(CloudClock);
   private readonly services: TransportServices = {
     bus: inject(EventBusService),
@@ -31,12 +33,10 @@ export class CmdService {
   /** What these services need themselves leads back here. */
   private readonly cloud: CloudAccess = {
     fetchCredentials: async (homeId) => {
-      const reply = await firstValueFrom(
-        this.injector.get(HttpApiService).getAWSCredential(homeId),
-      );
+      const reply = await firstValueFrom(this.api.getAWSCredential(homeId));
       return reply?.code === 200 ? reply.body : null;
     },
-    keepCredentials: (credentials) => this.injector.get(HomeService).setIotToken(credentials),
+    keepCredentials: (credentials) => this.home.setIotToken(credentials),
     now: () => this.clock.now(),
   };
   private isGivenUp = false;
@@ -133,12 +133,10 @@ export class CmdService {
         return new NetworkMqtt(this.services, serialNo, homeId, this.cloud);
       case 'ws':
         return new NetworkWs(this.services, serialNo, ip ? `ws://${ip}:7681` : environment.ws);
-      case 'wss': {
-        const certificates = this.injector.get(CertificateHelperService);
+      case 'wss':
         return new NetworkWss(this.services, serialNo, ip, (serial) =>
-          certificates.certificateFiles(serial),
+          this.certificates.certificateFiles(serial),
         );
-      }
     }
   }
 }

@@ -1,4 +1,4 @@
-import { Injector, inject, signal } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import type { ConnectionType } from '@capacitor/network';
 import { environment } from '../../../environments/environment';
 import { onResume } from '../../platform/app-life';
@@ -43,7 +43,7 @@ const REFUSALS = 3;
  */
 export class ConnectivityManager {
   protected readonly log = inject(LogService);
-  private readonly injector = inject(Injector);
+  protected readonly home = inject(HomeService);
   private readonly cmd = inject(CmdService);
   private readonly bus = inject(EventBusService);
   private readonly messages = inject(MessageService);
@@ -223,11 +223,6 @@ export class ConnectivityManager {
   /** True until the first check has found the internet. */
   isOffline(): boolean {
     return this.global.isNetworkAvailable() !== true;
-  }
-
-  /** `HomeService` needs this class, too. */
-  protected get home(): HomeService {
-    return this.injector.get(HomeService);
   }
 
   /** The user wants something of the home, and there is no road. */
