@@ -150,6 +150,8 @@ export const journey = test.extend<Fixtures>({
     if (info.status !== info.expectedStatus && errors.length) {
       console.log(`The browser's errors during "${info.title}":\n${errors.join('\n')}`);
     }
+    // What the page's own policy blocks fails without a sign on the screen.
+    expect(errors.filter((error) => error.includes('Content Security Policy'))).toEqual([]);
   },
 });
 
