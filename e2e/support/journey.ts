@@ -1,4 +1,4 @@
-import { type Page, expect, test } from '@playwright/test';
+import { type BrowserContext, type Page, expect, test } from '@playwright/test';
 import { TestClient } from '../../simulator/test-client.ts';
 import type { PhoneState, SimulatedPhone } from '../../src/app/platform/simulated/phone.ts';
 import { build } from '../../src/environments/build.ts';
@@ -111,6 +111,7 @@ export const journey = test.extend<Fixtures>({
   open: async ({ browser }, use, info) => {
     const address = process.env['APP_ADDRESS']!;
     const errors: string[] = [];
+    const phones: BrowserContext[] = [];
 
     await use(
       async ({
@@ -139,6 +140,7 @@ export const journey = test.extend<Fixtures>({
             origins: [{ origin: address, localStorage: login ? stored(login) : [] }],
           },
         });
+        phones.push(context);
         const page = await context.newPage();
         page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
         page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
@@ -147,6 +149,8 @@ export const journey = test.extend<Fixtures>({
       },
     );
 
+    // Left open, each app would run on beside all later journeys.
+    await Promise.all(phones.map((phone) => phone.close()));
     if (info.status !== info.expectedStatus && errors.length) {
       console.log(`The browser's errors during "${info.title}":\n${errors.join('\n')}`);
     }
