@@ -4,12 +4,14 @@ import { getDeviceType } from './device/type-lists';
 import { TrialHome } from './engmode/trial-home';
 import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
-import { chosenAutomations, gatewayAutomation, gatewayScene } from './intelligent/editing-form';
+import { chosenAutomations, formatAutomation, formatScene } from './intelligent/editing-form';
+import { Surroundings } from './intelligent/stored-steps';
 import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { EditingScene, LinkageRecord } from './model/scene';
 import type { TemplateRoom } from './model/template';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
+import { SecurityService } from './security.service';
 
 /** The gateway that an installer works with. */
 export interface InstalledGateway {
@@ -22,6 +24,7 @@ export interface InstalledGateway {
 @Injectable({ providedIn: 'root' })
 export class EngmodeService {
   private readonly messages = inject(MessageService);
+  private readonly security = inject(SecurityService);
   private readonly home = signal(this.newHome());
   private readonly gatewayInfo = signal<InstalledGateway>({});
   private readonly inEngMode = signal(false);
@@ -92,11 +95,13 @@ export class EngmodeService {
   }
 
   getScenes(): EditingScene[] {
-    return this.home().scenes.map(gatewayScene);
+    const around = this.surroundings();
+    return this.home().scenes.map((scene) => formatScene(scene, around));
   }
 
   getAutomations(isAll = false, includeSecurity = false): EditingScene[] {
-    const automations = this.home().automations.map(gatewayAutomation);
+    const around = this.surroundings();
+    const automations = this.home().automations.map((each) => formatAutomation(each, around));
     return chosenAutomations(automations, isAll, includeSecurity);
   }
 
@@ -130,6 +135,11 @@ export class EngmodeService {
   updateScenes = (told: unknown) => this.home().updateScenes(told);
   updateAutomations = (told: unknown) => this.home().updateAutomations(told);
   updateLinkages = (told: unknown) => this.home().updateLinkages(told);
+
+  private surroundings(): Surroundings {
+    const { devices, scenes } = this.home();
+    return new Surroundings(devices, this.security, scenes, this.inEngMode());
+  }
 
   private newHome(): TrialHome {
     return new TrialHome((message: AppMessage) => {

@@ -1,128 +1,129 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
-import * as form from './intelligent/editing-form';
-import { GatewayLists } from './intelligent/gateway-lists';
-import { currentActions, hasOwnLights } from './intelligent/scene-actions';
-import { sceneTemplates } from './intelligent/scene-templates';
-import { getDeviceType } from './device/type-lists';
 import { HomeService } from './home.service';
+import { supportLinkage } from './intelligent/catalogue';
+import { getValidTimeScope } from './intelligent/clock-time';
+import { CloudLists, type OnFail } from './intelligent/cloud-lists';
+import * as form from './intelligent/editing-form';
+import { EditingState } from './intelligent/editing-state';
+import { GatewayLists } from './intelligent/gateway-lists';
+import { engModeTemplates, sceneTemplates } from './intelligent/scene-templates';
+import { getAutoActions } from './intelligent/stored-form';
+import { Surroundings } from './intelligent/stored-steps';
+import { serialOf } from './model/device';
+import type { ReplyEvent } from './model/reply-event';
 import type {
-  CloudScene,
+  AutomationSaveForm,
   EditingScene,
   GatewayAutomation,
   LinkageRecord,
-  SceneStep,
+  SceneSaveForm,
   SecurityAutomation,
 } from './model/scene';
-import type { ReplyEvent } from './model/reply-event';
+import type { TemplateScene } from './model/template';
 import { SecurityService } from './security.service';
+import { StorageService } from './storage.service';
 import { TextService } from './text.service';
-import { UserInfoService } from './user/user-info.service';
 
-/** The scenes, automations, linkages and light groups of the home. */
+/** What a write to the cloud takes: it calls back once the lists have been read anew. */
+type Write<Form> = (homeId: string, form: Form, onDone?: () => void, onFail?: OnFail) => void;
+
+/**
+ * The scenes, automations, linkages and light groups of the home, and the one that is being edited.
+ * The lists are read from signals: a `computed` that reads one follows it. See docs/scenes.md.
+ */
 @Injectable({ providedIn: 'root' })
-export class IntelligentService {
+export class IntelligentService extends EditingState {
   private readonly api = inject(HttpApiService);
-  private readonly userInfo = inject(UserInfoService);
+  private readonly cloud = inject(CloudLists);
   private readonly gateway = inject(GatewayLists);
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
+  private readonly storage = inject(StorageService);
   private readonly texts = inject(TextService);
-  private readonly cloudScenes = signal<readonly CloudScene[]>([]);
-  private loadedHome?: string;
-  private currentScene: Partial<EditingScene> = {};
   /** Scenes are edited for a template, in the form that gateways keep. */
   isEngMode = false;
 
   constructor() {
+    super();
     inject(EventBusService).subscribe('signed_out', () => {
-      this.cloudScenes.set([]);
-      this.loadedHome = undefined;
+      this.cloud.clear();
       this.clearGatewayLists();
+      this.cleanScene();
     });
   }
 
-  /** Calls neither callback when the app has gone on to another home in the meantime. */
-  getSceneListFromCloud(
-    homeId: string | null,
-    onDone?: () => void,
-    onFail?: (code: number) => void,
-  ): void {
-    if (!homeId) return;
-    this.api.getSceneList(homeId).subscribe((reply) => {
-      if (homeId !== this.userInfo.getHomeId()) return;
-      const isDone = reply?.code === 200;
-      const scenes = isDone ? reply.body : undefined;
-      this.cloudScenes.set(scenes ?? []);
-      this.loadedHome = scenes && reply?.message !== 'offline' ? homeId : undefined;
-      if (isDone) onDone?.();
-      else onFail?.(reply?.code ?? 1109);
-    });
+  // What the cloud keeps.
+
+  getSceneListFromCloud(homeId: string | null, onDone?: () => void, onFail?: OnFail): void {
+    this.cloud.load(homeId, onDone, onFail);
   }
 
   /** The cloud has told all scenes of this home: what isn't among them doesn't exist. */
-  hasAllScenesOf(homeId: string): boolean {
-    return homeId === this.loadedHome;
-  }
+  hasAllScenesOf = (homeId: string): boolean => this.cloud.hasAllOf(homeId);
 
   /** The manual scenes, with the names that their devices bear now. */
   getSceneList(): EditingScene[] {
-    const devices = this.home.getDevices();
-    return this.cloudScenes()
-      .filter(isOfType('scene'))
-      .map(form.editingScene)
-      .map((scene) => ({
-        ...scene,
-        actions: currentActions(scene.actions, devices, this.security),
-      }));
+    const around = this.surroundings();
+    return this.cloud.scenes().map((scene) => form.formatScene(scene, around));
   }
 
   /** @param id the number by which gateways and switches know the scene */
   getSceneByReportId(id: number | string): EditingScene | undefined {
-    return this.getSceneList().find(({ reportId }) => reportId && reportId === Number(id));
-  }
-
-  /** Scenes to begin with; not those whose name the home has taken already. */
-  getSceneTemplate(): EditingScene[] {
-    const taken = this.cloudScenes()
-      .filter(isOfType('scene'))
-      .map(({ sceneName }) => sceneName);
-    return sceneTemplates(this.texts.table('scene_template')).filter(
-      ({ name }) => !taken.includes(name),
-    );
-  }
-
-  /** The scene that is edited or run. The next page or the dialog asks for it. */
-  setCurrentScene(scene: Partial<EditingScene> = {}): void {
-    this.currentScene = {
-      ...scene,
-      conditions: scene.conditions?.map(withTypeIcon),
-      actions: scene.actions?.map((action) =>
-        action.type === 'device' ? withTypeIcon(action) : action,
-      ),
-    };
-  }
-
-  /** A copy. */
-  getCurrentScene(): EditingScene {
-    const { id = '', name = '', icon = '', conditions = [], actions = [] } = this.currentScene;
-    return structuredClone({ ...this.currentScene, id, name, icon, conditions, actions });
+    const scene = this.cloud.scenes().find(({ reportId }) => reportId && reportId === Number(id));
+    return scene && form.formatScene(scene, this.surroundings());
   }
 
   /** @param isAll false leaves out the timers */
   getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
+    const around = this.surroundings();
     const automations = [
-      ...this.cloudScenes().filter(isOfType('auto')).map(form.cloudAutomation),
-      ...[...this.gateway.securityAutos, ...this.gateway.timers].map(form.gatewayAutomation),
-    ];
+      ...this.cloud.automations(),
+      ...this.gateway.securityAutos,
+      ...this.gateway.timers,
+    ].map((stored) => form.formatAutomation(stored, around));
     return form.chosenAutomations(automations, isAll, includeSecurity);
   }
+
+  readonly addScene: Write<SceneSaveForm> = (homeId, { icon, name, lists }, ...then) =>
+    this.cloud.write(this.api.createScene(1, icon, homeId, name, lists, 'scene'), homeId, ...then);
+
+  readonly editScene: Write<SceneSaveForm> = (homeId, { icon, id, name, lists }, ...then) =>
+    this.cloud.write(
+      this.api.editScene(1, icon, homeId, id, name, lists, 'scene'),
+      homeId,
+      ...then,
+    );
+
+  /** For a scene that has only gained or lost its arming. */
+  readonly editSecurityScene: Write<SceneSaveForm> = (homeId, scene, ...then) => {
+    const fields = [scene.id, scene.name, scene.lists, 'scene', 'securityOnly'] as const;
+    this.cloud.write(this.api.editSecurityScene(1, scene.icon, homeId, ...fields), homeId, ...then);
+  };
+
+  /** What is saved is switched on. */
+  readonly addAuto: Write<AutomationSaveForm> = (homeId, auto, ...then) => {
+    const request = this.api.createScene(1, auto.icon, homeId, ...this.cloudFields(auto));
+    this.cloud.write(request, homeId, ...then);
+  };
+
+  readonly editAuto: Write<AutomationSaveForm> = (homeId, auto, ...then) => {
+    const request = this.api.editScene(1, auto.icon, homeId, auto.id, ...this.cloudFields(auto));
+    this.cloud.write(request, homeId, ...then);
+  };
+
+  /** A manual scene or an automation, by its id. */
+  readonly deleteScene: Write<string> = (homeId, id, ...then) =>
+    this.cloud.write(this.api.deleteScene(homeId, id), homeId, ...then);
+
+  // What the gateway keeps.
 
   /** A copy; its `enable` is 0 disarmed, 1 armed, 2 in alarm. */
   getSecurityAutomation(): SecurityAutomation | undefined {
     const automation = this.gateway.securityAutos.find(form.isSecurityAutomation);
-    return automation && form.gatewayAutomation(structuredClone(automation));
+    return automation && form.securityAutomation(automation);
   }
 
   getLinkageList(): LinkageRecord[] {
@@ -154,37 +155,64 @@ export class IntelligentService {
     this.gateway.follow(event, netType);
   }
 
+  /** Forgets the arming, timers, linkages and light groups. */
+  clearGatewayLists(): void {
+    this.gateway.clear();
+  }
+
+  supportLinkage(): boolean {
+    return supportLinkage(this.home.getGateways(), this.home.getGatewayInfo()?.ver);
+  }
+
+  // To begin with.
+
+  /** Not those whose name the home has taken already. */
+  getSceneTemplate(): EditingScene[] {
+    const taken = this.cloud.scenes().map(({ name }) => name);
+    return sceneTemplates(this.texts.table('scene_template')).filter(
+      ({ name }) => !taken.includes(name),
+    );
+  }
+
+  getEngModeTemplate(): TemplateScene[] {
+    return engModeTemplates(this.texts.table('scene_template'));
+  }
+
+  /** The recommendations that were downloaded last. */
+  getRecommends(): unknown[] {
+    const kept = parseJson(this.storage.getLocalStorageItem('recommends'));
+    return Array.isArray(kept) ? kept : [];
+  }
+
+  setRecommends(list: readonly unknown[] = []): void {
+    this.storage.setLocalStorageItem('recommends', JSON.stringify(list));
+  }
+
+  // Starting anew.
+
   /** A template starts with nothing in the editor. */
   setIsEngMode(isEngMode: boolean): void {
     this.isEngMode = isEngMode;
     if (isEngMode) this.cleanScene();
   }
 
-  /** Forgets what the home's gateway keeps: arming, timers, linkages and light groups. */
-  clearGatewayLists(): void {
-    this.gateway.clear();
-  }
-
   /** @param deep also forgets the scenes, linkages and light groups */
-  cleanScene(deep = false): void {
-    this.setCurrentScene();
+  override cleanScene(deep = false): void {
+    super.cleanScene();
     if (!deep) return;
-    this.cloudScenes.set(this.cloudScenes().filter(isOfType('auto')));
-    this.loadedHome = undefined;
+    this.cloud.forgetScenes();
     this.setLinkageList();
     this.setLightGroupList();
   }
-}
 
-const isOfType =
-  (type: string) =>
-  ({ sceneType }: CloudScene): boolean =>
-    sceneType === type;
+  private surroundings(): Surroundings {
+    const { home, security, cloud, isEngMode } = this;
+    return new Surroundings(home.getRoster(), security, cloud.scenes(), isEngMode);
+  }
 
-/** Only channels have icons of their own in a scene. */
-function withTypeIcon(step: SceneStep): SceneStep {
-  const { device } = step;
-  if (!device || hasOwnLights(device.type)) return step;
-  if (['switch', 'curtain', 'socket'].includes(getDeviceType(device))) return step;
-  return { ...step, device: { ...device, icon: device.type } };
+  private cloudFields({ name, action, validTime, logic, trigger }: AutomationSaveForm) {
+    const gateway = this.home.getGatewayInfo();
+    const actions = getAutoActions(action, gateway?.sn || serialOf(gateway) || '');
+    return [name, actions, 'auto', getValidTimeScope(validTime), logic, trigger] as const;
+  }
 }

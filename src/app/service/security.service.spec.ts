@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { HttpApiService } from './api/http-api.service';
 import { securityConfig } from './model/security';
+import type { StepPayload } from './model/scene';
 import { SecurityService } from './security.service';
 import { UserInfoService } from './user/user-info.service';
 
@@ -119,7 +120,7 @@ describe('the security mode', () => {
     const conditions = [{ type: 'timer', payload: { time: '22:00' } }];
     const actions = payloads.map((payload, index) => ({
       type: 'security',
-      payload,
+      payload: payload as StepPayload,
       delay: index * 36_000,
     }));
     expect(security.getSecurityAutomationDetail({ conditions, actions })).toEqual(expected);

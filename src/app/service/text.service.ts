@@ -2,6 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 
+/** What plain functions need to put something into words. */
+export type Texts = Pick<TextService, 'get' | 'find' | 'language'>;
+
 /**
  * The texts of the current language, as texts only: a key that names a table ("home") is no text,
  * and an empty text is one. The tables are loaded before the first page opens, so all is synchronous.

@@ -82,7 +82,7 @@ describe('the lines of a scene', () => {
     [
       'arming a range that is gone',
       { type: 'security', payload: { enable: 1, rangeID: 4 } },
-      [{ label: 'Arm: ', fault: 'scene.range_deleted' }],
+      [{ label: 'Arm:', fault: 'scene.range_deleted' }],
     ],
     ['disarming', { type: 'security', payload: { enable: 0 } }, ['Disarm']],
   ])('%s', (_, action, expected) => {

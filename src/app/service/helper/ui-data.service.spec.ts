@@ -161,7 +161,7 @@ describe('the data of the mode that the app is in', () => {
   });
 
   it('finds what the gateway itself keeps for a device, and for the alarm', () => {
-    const timers = data.getDeviceTimerList(test.idOf('Air conditioner'), 'AirCondition');
+    const timers = data.getDeviceTimerList(test.idOf('Air conditioner'), 'VeltaAirCondition');
     expect(timers.map(({ id }) => id)).toEqual(['1']);
     expect(data.getDeviceTimerList(test.idOf('Kitchen switch'), 'Switch_2gang')).toEqual([]);
     expect(names(data.getDeviceSettings(test.idOf('Bathroom switch')))).toEqual([

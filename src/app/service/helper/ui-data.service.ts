@@ -7,7 +7,7 @@ import { HomeService } from '../home.service';
 import { getIRDevices, withRemote } from '../home/infrared';
 import { type RoomName, roomsByFloor } from '../home/rooms';
 import { IntelligentService } from '../intelligent.service';
-import { isSecurityAutomation } from '../intelligent/editing-form';
+import { isDeviceTimer, isSecurityAutomation, isSecurityTimer } from '../intelligent/editing-form';
 import type {
   ChannelIcon,
   DevicePayload,
@@ -234,13 +234,8 @@ export class UIDataService {
     );
   }
 
-  isDeviceTimer(automation?: Pick<EditingScene, 'conditions'>): boolean {
-    return automation?.conditions.some(({ deviceTimer }) => deviceTimer) ?? false;
-  }
-
-  isSecurityTimer(automation?: Pick<EditingScene, 'conditions'>): boolean {
-    return automation?.conditions.some(({ securityTimer }) => securityTimer) ?? false;
-  }
+  isDeviceTimer = isDeviceTimer;
+  isSecurityTimer = isSecurityTimer;
 
   // Names of devices and their channels.
 

@@ -1,50 +1,76 @@
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import type {
-  CloudScene,
   EditingScene,
   GatewayAutomation,
   GatewayScene,
   SceneStep,
+  ValidTimeRecord,
 } from '../model/scene';
+import { ALWAYS, formatLocalValidTime, isClockTime } from './clock-time';
+import {
+  type Surroundings,
+  getAutomationActions,
+  getAutomationConditions,
+  getSceneActions,
+  steps,
+} from './stored-steps';
 
-export const editingScene = ({
-  id,
-  reportId,
-  icon,
-  sceneName,
-  action,
-}: CloudScene): EditingScene => ({
+export const formatScene = (
+  { id, reportId, name = '', icon = '', lists }: GatewayScene & { reportId?: number },
+  around: Surroundings,
+): EditingScene => ({
   id,
   ...(reportId && { reportId }),
   icon,
-  name: sceneName,
-  conditions: [{ type: 'manual' }],
-  actions: cloudActions(action),
-});
-
-export const cloudAutomation = (scene: CloudScene): EditingScene => ({
-  ...editingScene(scene),
-  enable: scene.enable,
-  logic: scene.logic,
-  conditions: steps(scene.trigger),
-});
-
-export const gatewayAutomation = (automation: GatewayAutomation): EditingScene => ({
-  ...automation,
-  name: automation.name ?? '',
-  icon: automation.icon ?? '',
-  conditions: steps(automation.trigger),
-  actions: steps(automation.action),
-});
-
-export const gatewayScene = ({ id, name = '', icon = '', lists }: GatewayScene): EditingScene => ({
-  id,
   name,
-  icon,
   conditions: [{ type: 'manual' }],
-  actions: steps(lists),
+  actions: getSceneActions(lists, around),
 });
+
+export function formatAutomation(stored: GatewayAutomation, around: Surroundings): EditingScene {
+  if (isSecurityAutomation(stored)) return securityAutomation(stored);
+  const { name = '', icon = '', trigger, action, validTime, ...rest } = stored;
+  return {
+    ...rest,
+    name,
+    icon,
+    conditions: getAutomationConditions(trigger, around),
+    actions: getAutomationActions(action, around),
+    validTime: formatLocalValidTime(storedValidTime(validTime)),
+  };
+}
+
+/** Its actions are what an alarm does; they are written back as they are. */
+export const securityAutomation = (stored: GatewayAutomation): EditingScene => ({
+  ...stored,
+  name: stored.name ?? '',
+  icon: stored.icon ?? '',
+  conditions: [],
+  actions: steps(stored.action),
+  validTime: undefined,
+});
+
+function storedValidTime(text?: string): ValidTimeRecord {
+  const stored = parseJson(text);
+  if (!isRecord(stored)) return { ...ALWAYS };
+  const { wholeDay, start, end, repeat } = stored;
+  const days = Array.isArray(repeat) && repeat.length === 7 ? repeat.map(Number) : ALWAYS.repeat;
+  return isClockTime(start) && isClockTime(end)
+    ? { wholeDay: Number(wholeDay) ? 1 : 0, start, end, repeat: days }
+    : { ...ALWAYS, repeat: days };
+}
+
+type Triggered = Partial<Pick<EditingScene, 'conditions'>>;
+const hasCondition = (scene: Triggered | undefined, test: (step: SceneStep) => unknown) =>
+  scene?.conditions?.some(test) ?? false;
+
+export const isManualScene = (scene?: Triggered) =>
+  hasCondition(scene, ({ type }) => type === 'manual');
+export const isDeviceTimer = (automation?: Triggered) =>
+  hasCondition(automation, ({ deviceTimer }) => deviceTimer);
+export const isSecurityTimer = (automation?: Triggered) =>
+  hasCondition(automation, ({ securityTimer }) => securityTimer);
 
 /** The automation that arms the home. */
 export const isSecurityAutomation = ({ id }: { id: string | number }): boolean =>
@@ -59,21 +85,5 @@ export const chosenAutomations = (
   automations.filter((automation) =>
     isSecurityAutomation(automation)
       ? isAll && includeSecurity
-      : isAll ||
-        !automation.conditions.some(
-          ({ deviceTimer, securityTimer }) => deviceTimer || securityTimer,
-        ),
+      : isAll || !(isDeviceTimer(automation) || isSecurityTimer(automation)),
   );
-
-/** The cloud names the kind of device in an action's type; what kind of action it is stands beside. */
-const cloudActions = (action: string): SceneStep[] =>
-  steps(action).map(({ classify, ...step }) =>
-    step.type === 'scene' || step.type === 'notification' || !classify
-      ? step
-      : { ...step, type: classify },
-  );
-
-function steps(text: unknown): (SceneStep & { classify?: string })[] {
-  const list = typeof text === 'string' ? parseJson(text) : text;
-  return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneStep[]) : [];
-}

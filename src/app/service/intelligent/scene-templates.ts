@@ -1,5 +1,6 @@
 import type { DeviceType } from '../device/device-types';
 import type { EditingScene, SceneStep } from '../model/scene';
+import type { TemplateScene } from '../model/template';
 
 const SWITCHES: readonly DeviceType[] = [
   'Switch_1gang',
@@ -84,3 +85,13 @@ export const sceneTemplates = (texts: Readonly<Record<string, string>>): Editing
       filterDevices,
     })),
   })).filter((template) => template.name);
+
+/** The empty scenes that an installer's new template starts with. */
+export const engModeTemplates = (texts: Readonly<Record<string, string>>): TemplateScene[] =>
+  ['back', 'leave', 'day', 'sleep', 'meals', 'play'].map((name, index) => ({
+    id: String(index + 1),
+    name: texts[name] ?? '',
+    lists: [],
+    actionNum: 0,
+    missed: false,
+  }));

@@ -1,6 +1,5 @@
 import { number, optional, record, type Shaped, text } from '../../utils/shape';
-import type { DeviceType } from '../device/device-types';
-import type { Equipment } from './device';
+import type { Equipment, PerChannel } from './device';
 
 /** A manual scene or an automation as the cloud lists it; its lists are JSON text. */
 export const cloudScene = record({
@@ -57,38 +56,162 @@ export interface LinkageRecord {
   icon?: string;
 }
 
-/** What a condition or an action of a scene is about. Each kind has further fields. */
+/** Seven flags, Monday first. A timer that runs once has seven times -1. */
+export type Weekdays = readonly number[];
+
+/** When an automation may fire. Times are "HH:mm"; an end that isn't after the start lies on the next day. */
+export interface ValidTimeRecord {
+  wholeDay: number;
+  start: string;
+  end: string;
+  repeat: Weekdays;
+  /** Only towards the cloud: the windows of each UTC day, "1" being Monday; none crosses midnight. */
+  scope?: Record<string, { start: string; end: string }[]>;
+}
+
+/** The state that a trigger waits for or an action brings about. A device's own fields stand beside these. */
+export interface StepPayload {
+  status?: PerChannel | number;
+
+  // Timers.
+  /** "HH:mm", "sunrise" or "sunset". */
+  time?: string;
+  /** From sunrise or sunset; before it when negative. */
+  offsetMinute?: number;
+  oneTime?: number;
+  repeat?: Weekdays;
+  /** The time as it was chosen, in words. */
+  displayTime?: string;
+
+  // Sensors.
+  firstAlarm?: number;
+  /** Minutes for which the state must have lasted. */
+  delay?: number;
+
+  // Arming.
+  enable?: number;
+  rangeID?: number | string;
+  rangeText?: string;
+
+  [field: string]: unknown;
+}
+
+/** A device, or one of its channels or parts, as a scene remembers it. */
+export interface StepDevice extends Partial<Equipment> {
+  /** In an installer's template: the names and icons of a panel's own lights. */
+  iconDevice?: string;
+}
+
+/** What an infrared hub sends: a code of the library, or a key that it has learned. */
+export interface InfraredPayload {
+  code?: string;
+  selfcode?: string;
+}
+
+/** A trigger or an action as screens show and edit it. */
 export interface SceneStep {
-  /** "device", "scene", "security", "notification", "timer", "manual" … */
+  /** Triggers: "manual", "timer", "sensor", "lock", "device". Actions: "device", "scene", "security", "notification". */
   type: string;
   /** The device or scene that is meant. */
   id?: string;
   name?: string;
-  device?: Partial<Equipment>;
-  payload?: unknown;
+  device?: StepDevice;
+  payload?: StepPayload;
+  /** Seconds before an action. */
   delay?: number;
-  /** The device, remote, key or range that is meant has left the home. */
+  /** The device, remote, key, scene or range that is meant has left the home. */
   isDelete?: boolean;
   /** In a template: a place for a device of one of these types, and what it is for. */
   is_template?: boolean;
   text?: string;
-  filterDevices?: readonly DeviceType[];
+  filterDevices?: readonly string[];
   /** Timers of a device's panel, and those that arm the home. */
   deviceTimer?: number;
   securityTimer?: number;
+  /** Of a remote: what its hub sends for that state. It is void once the payload is another. */
+  infraredCode?: { state?: StepPayload; sent: InfraredPayload };
+  /** Tells the step from all others while it is edited; never saved. */
+  timestamp?: number;
 }
+export type EditingCondition = SceneStep;
+export type EditingAction = SceneStep;
 
-/** A manual scene or an automation as screens show and edit it. */
+/** A manual scene or an automation as screens show and edit it, in the phone's time. */
 export interface EditingScene {
+  /** Empty until it is saved. */
   id: string;
   reportId?: number;
   name: string;
   icon: string;
-  conditions: SceneStep[];
-  actions: SceneStep[];
+  conditions: EditingCondition[];
+  actions: EditingAction[];
+  validTime?: ValidTimeRecord;
   enable?: number;
+  /** "and", "or", or empty while there is nothing to join. */
   logic?: string;
   is_template?: boolean;
+}
+
+/** A trigger as the cloud and the gateways keep it, in UTC. */
+export interface SceneTrigger {
+  type: string;
+  id?: string;
+  payload?: StepPayload;
+  /** Seconds. */
+  delay?: number;
+  device?: StepDevice;
+  deviceTimer?: number;
+  securityTimer?: number;
+}
+
+/** An action as the cloud and the gateways keep it. */
+export interface SceneAction {
+  /** The kind of action, or the device's type; the kind then stands in `classify`. */
+  type: string;
+  classify?: string;
+  id?: string;
+  name?: string;
+  /** A text for a notification. */
+  payload?: StepPayload | string;
+  /** Seconds. */
+  delay?: number;
+  device?: StepDevice;
+  /** Who carries it out. */
+  gateway?: string;
+  /** 1 for a Bluetooth device behind a smart socket. */
+  lpn?: number;
+  category?: string;
+  isDelete?: boolean;
+}
+
+export interface SceneSaveForm {
+  id: string;
+  name: string;
+  icon: string;
+  lists: SceneAction[];
+}
+
+export interface AutomationSaveForm {
+  id: string;
+  name: string;
+  icon: string;
+  trigger: SceneTrigger[];
+  action: SceneAction[];
+  logic: 'and' | 'or';
+  validTime: ValidTimeRecord;
+}
+
+/** What is being done to the record in the editor; `index` is the place of the step that is edited. */
+export interface EditMotion {
+  target?: 'condition' | 'action';
+  type?: 'add' | 'edit';
+  index?: number;
+}
+
+/** One of the states that a device's timer brings about, at "HH:mm". */
+export interface DeviceTimerState {
+  time: string;
+  payload: StepPayload;
 }
 
 /** Number 999 of a gateway's automations, which holds whether the home is armed. */

@@ -1,4 +1,5 @@
 import { list, optional, record, type Shaped, text } from '../../utils/shape';
+import type { GatewayAutomation, SceneAction } from './scene';
 
 const entries = list(record({ id: text, name: text }));
 
@@ -22,6 +23,21 @@ export interface TemplateRoom {
   /** With its floor, as the rooms of a home are named: "2-Kitchen". */
   fullName: string;
   devlists: string[];
+}
+
+export interface TemplateScene {
+  id: string;
+  name: string;
+  icon?: string;
+  lists: SceneAction[];
+  /** How many of its actions have a device. */
+  actionNum: number;
+  missed?: boolean;
+}
+
+export interface TemplateAutomation extends GatewayAutomation {
+  name: string;
+  actionNum: number;
 }
 
 export const houseTemplate = record({ temId: text, uuid: optional(text), name: text });

@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '../model/device';
 import type { SceneStep } from '../model/scene';
-import { currentActions } from './scene-actions';
+import { Surroundings, getSceneActions } from './stored-steps';
 
 const channels = (...names: string[]) =>
   JSON.stringify(names.map((name) => ({ name, icon: 'desk-lamp' })));
@@ -32,7 +32,7 @@ const ranges = {
 };
 
 const read = (action: Partial<SceneStep>) =>
-  currentActions([{ type: 'device', ...action }], devices, ranges)[0];
+  getSceneActions([{ type: 'device', ...action }], new Surroundings(devices, ranges))[0];
 
 describe('reading what a scene does', () => {
   it.each<[string, Partial<SceneStep>, object]>([
@@ -94,6 +94,11 @@ describe('reading what a scene does', () => {
       'marks a range whose sensors are gone',
       { id: 'VIRTSECURITYNODE', payload: { enable: 1, rangeID: 1 } },
       { isDelete: true },
+    ],
+    [
+      'makes something of an odd record',
+      { id: 'light', payload: 7, device: null, classify: null } as object,
+      { type: 'device', name: 'Ceiling light' },
     ],
   ])('%s', (_, action, expected) => {
     expect(read(action)).toMatchObject(expected);

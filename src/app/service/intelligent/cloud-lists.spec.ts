@@ -1,0 +1,54 @@
+import { TestHome } from '../../../test-home';
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { IntelligentService } from '../intelligent.service';
+import type { Result } from '../model/result';
+
+describe('the scenes that the cloud keeps', () => {
+  let at: TestHome;
+  let scenes: IntelligentService;
+  const [onDone, onFail] = [vi.fn(), vi.fn()];
+  const counts = () => [scenes.getSceneList().length, scenes.getAutoList(false).length];
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.resetAllMocks();
+    at = new TestHome().open();
+    scenes = TestBed.inject(IntelligentService);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+  });
+
+  it.each([
+    [null, 1109],
+    [{ code: 500, body: null }, 500],
+  ])('stay when a reload gets %j', (reply, code) => {
+    at.cloud['getSceneList'] = () => of(reply);
+    scenes.getSceneListFromCloud(at.sim.homeId, onDone, onFail);
+    expect([counts(), onDone.mock.calls, onFail.mock.calls]).toEqual([[5, 3], [], [[code]]]);
+  });
+
+  it('are never those of the home before', () => {
+    at.cloud['getSceneList'] = () => of(null);
+    at.home.setHomeInfo({ homeId: 'other' });
+    scenes.getSceneListFromCloud('other');
+    expect(counts()).toEqual([0, 0]);
+  });
+
+  it('are not put back by an answer that was overtaken', () => {
+    const slow = new Subject<Result>();
+    const { getSceneList } = at.cloud;
+    at.cloud['getSceneList'] = () => slow;
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    at.cloud['getSceneList'] = getSceneList;
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    slow.next({ code: 200, body: [] });
+    expect(counts()).toEqual([5, 3]);
+  });
+
+  it('have taken a change even when they can’t be read again', () => {
+    at.cloud['deleteScene'] = () => of({ code: 200, body: null });
+    at.cloud['getSceneList'] = () => of(null);
+    scenes.deleteScene(at.sim.homeId, 'any', onDone, onFail);
+    expect([onDone.mock.calls.length, onFail.mock.calls]).toEqual([1, []]);
+  });
+});

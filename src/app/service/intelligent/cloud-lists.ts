@@ -1,0 +1,84 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { HttpApiService } from '../api/http-api.service';
+import { type Result, isFresh } from '../model/result';
+import type { CloudScene } from '../model/scene';
+import { UserInfoService } from '../user/user-info.service';
+
+export type OnFail = (code: number) => void;
+
+/** The code of a request that got no answer. */
+const NO_ANSWER = 1109;
+
+/** The manual scenes and the automations of the home, as the cloud keeps them. */
+@Injectable({ providedIn: 'root' })
+export class CloudLists {
+  private readonly api = inject(HttpApiService);
+  private readonly userInfo = inject(UserInfoService);
+  private readonly records = signal<readonly CloudScene[]>([]);
+  /** Whose records these are, and whether the cloud itself has told them. */
+  private source: { homeId?: string; isFresh?: boolean } = {};
+  private asked = 0;
+  private taken = 0;
+
+  readonly scenes = computed(() =>
+    this.ofType('scene').map(({ id, reportId, sceneName, icon, action }) => ({
+      id,
+      reportId,
+      name: sceneName,
+      icon,
+      lists: action,
+    })),
+  );
+  readonly automations = computed(() =>
+    this.ofType('auto').map((record) => ({ ...record, name: record.sceneName })),
+  );
+
+  /** A failure keeps the last lists. Calls neither callback when the app has gone on to another home. */
+  load(homeId: string | null, onDone?: () => void, onFail?: OnFail): void {
+    if (!homeId) return;
+    const turn = ++this.asked;
+    this.api.getSceneList(homeId).subscribe((reply) => {
+      if (homeId !== this.userInfo.getHomeId()) return;
+      if (homeId !== this.source.homeId) this.clear();
+      if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
+      if (turn > this.taken) {
+        this.taken = turn;
+        this.source = { homeId, isFresh: !!reply.body && isFresh(reply) };
+        this.records.set(reply.body ?? []);
+      }
+      onDone?.();
+    });
+  }
+
+  /** Once the cloud has taken the change, the lists are read anew; it is done whether that works or not. */
+  write(
+    request: Observable<Result<unknown> | null>,
+    homeId: string,
+    onDone?: () => void,
+    onFail?: OnFail,
+  ): void {
+    request.subscribe((reply) => {
+      if (reply?.code === 200) this.load(homeId, onDone, () => onDone?.());
+      else onFail?.(reply?.code ?? NO_ANSWER);
+    });
+  }
+
+  hasAllOf(homeId: string): boolean {
+    return homeId === this.source.homeId && !!this.source.isFresh;
+  }
+
+  forgetScenes(): void {
+    this.records.set(this.ofType('auto'));
+    this.source.isFresh = false;
+  }
+
+  clear(): void {
+    this.records.set([]);
+    this.source = {};
+  }
+
+  private ofType(type: string): CloudScene[] {
+    return this.records().filter(({ sceneType }) => sceneType === type);
+  }
+}

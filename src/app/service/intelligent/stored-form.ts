@@ -1,0 +1,204 @@
+import { isEqual } from '../../utils/is-equal';
+import { recoverDeviceType } from '../device/show-type';
+import {
+  SecurityDeviceID,
+  isGateway,
+  isInfraredRemote,
+  isPanelGateway,
+  isSpsDevice,
+  isThermostatMultiDevice,
+  isZigbeeDevice,
+} from '../device/type-lists';
+import type {
+  AutomationSaveForm,
+  EditingScene,
+  InfraredPayload,
+  SceneAction,
+  SceneSaveForm,
+  SceneStep,
+  SceneTrigger,
+  StepDevice,
+  StepPayload,
+} from '../model/scene';
+import type { Texts } from '../text.service';
+import { ALWAYS, formatUTCTimer, formatUTCValidTime } from './clock-time';
+import { hasChannels, partOf } from './device-states';
+
+// What is built here is read by gateways, field for field.
+
+/** What is undefined is no part of a stored record. */
+const asStored = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T;
+
+const isRemote = (device?: StepDevice) => isInfraredRemote(device?.type) || !!device?.irDeviceId;
+
+/** What a remote's hub sends for the action; undefined while the code of the chosen state isn't known. */
+export function infraredPayload(action: SceneStep): InfraredPayload | undefined {
+  const { device, payload, infraredCode } = action;
+  if (device?.type === 'customize') {
+    return { selfcode: device.commandId ?? (payload?.['selfcode'] as string | undefined) };
+  }
+  return infraredCode && isEqual(infraredCode.state, payload) ? infraredCode.sent : undefined;
+}
+
+export const lacksInfraredCode = (action: SceneStep): boolean =>
+  isRemote(action.device) && !action.isDelete && !infraredPayload(action);
+
+// Manual scenes.
+
+/** @param gateway the id of the home's main gateway; none for an installer's template */
+export const formatSceneLists = (actions: readonly SceneStep[], gateway?: string): SceneAction[] =>
+  asStored(
+    actions
+      .filter(({ is_template }) => !is_template)
+      .map((action) => ({
+        ...action,
+        ...(action.type === 'device' && deviceEntry(action, gateway)),
+        ...(action.type === 'security' && {
+          id: SecurityDeviceID,
+          classify: 'security',
+          gateway: gateway ?? '',
+          payload: { ...action.payload, rangeText: undefined },
+        }),
+        timestamp: undefined,
+        infraredCode: undefined,
+      })),
+  );
+
+function deviceEntry(action: SceneStep, gateway?: string): Partial<SceneAction> {
+  const { device = {}, payload } = action;
+  const isTemplate = gateway === undefined;
+  const type = (isTemplate ? device.type : recoverDeviceType(device.type)) ?? '';
+  const entry = {
+    type: isTemplate ? 'device' : type,
+    classify: 'device',
+    gateway: gateway ?? '',
+    device: { name: device.name, type, icon: device.icon } satisfies StepDevice,
+  };
+  if (isRemote(device)) {
+    const { irDeviceId, rid } = device;
+    return {
+      ...entry,
+      type: 'IRControl',
+      id: irDeviceId,
+      payload: { ...infraredPayload(action), ...(type !== 'customize' && { device: { payload } }) },
+      device: { ...entry.device, gateway: device.gateway, irDeviceId, rid },
+    };
+  }
+  if (hasChannels(device) || isSpsDevice(type)) {
+    const { realType, iconDevice } = device;
+    const isGatewayLight = isGateway(realType);
+    return {
+      ...entry,
+      // What has left the home remembers its smart socket only in the entry.
+      ...(isSpsDevice(type) && {
+        gateway: device.gateway ?? (action as SceneAction).gateway,
+        lpn: 1,
+      }),
+      device: { ...entry.device, realType, ...(isGatewayLight && { iconDevice }) },
+    };
+  }
+  if (type === 'BlemeshGateway') return { ...entry, type, gateway: action.id };
+  if (partOf(payload) && !isTemplate) return { ...entry, type: device.realType ?? type };
+  return entry;
+}
+
+// Automations.
+
+const isReal = ({ is_template, isDelete }: SceneStep) => !is_template && !isDelete;
+
+/** As a gateway takes it; the cloud wants `getAutoActions` and `getValidTimeScope` on top. */
+export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSaveForm =>
+  asStored({
+    id: scene.id,
+    name: scene.name,
+    trigger: scene.conditions.filter(isReal).map((condition) => storedTrigger(condition, texts)),
+    action: scene.actions.filter(isReal).map((action) => ({
+      type: action.type,
+      delay: action.delay || undefined,
+      ...actionFields(action, scene.name + texts.get('scene.executed')),
+    })),
+    logic: scene.logic === 'or' ? 'or' : 'and',
+    validTime: formatUTCValidTime(scene.validTime ?? ALWAYS),
+    icon: scene.icon,
+  });
+
+function storedTrigger(condition: SceneStep, texts: Texts): SceneTrigger {
+  const { type, id, name, payload = {} } = condition;
+  const device = { name, type: condition.device?.type };
+  switch (type) {
+    case 'timer':
+      return { type, payload: formatUTCTimer(payload, texts) };
+    case 'lock':
+      return { type, id, payload: { status: payload.status }, device };
+    case 'sensor':
+      return {
+        type: 'device',
+        id,
+        payload: device.type === 'AirQualitySensor' ? payload : { firstAlarm: payload.firstAlarm },
+        device,
+        delay: payload.delay ? payload.delay * 60 : undefined,
+      };
+    default:
+      return { type, id, payload, device };
+  }
+}
+
+function actionFields(action: SceneStep, notice: string): Partial<SceneAction> {
+  const { type, id, name, payload, device = {}, delay = 0 } = action;
+  if (type === 'notification') return { payload: notice };
+  if (type === 'scene') return { id };
+  if (type !== 'device') return {};
+  if (!isRemote(device)) return { id, payload, device: { ...device, name } };
+  const remote = device.type === 'customize' ? device : { ...device, name, type: 'IRControl', id };
+  return {
+    id: device.irDeviceId,
+    delay,
+    payload: infraredPayload(action) as StepPayload | undefined,
+    device: { ...remote, payload } as StepDevice,
+  };
+}
+
+/** The actions with what the cloud needs to hand each to whoever carries it out. */
+export const getAutoActions = (
+  actions: readonly SceneAction[],
+  mainSerial: string,
+): SceneAction[] =>
+  actions.map((action) => {
+    const { type, id, device } = action;
+    if (type === 'scene' || type === 'notification') {
+      return { ...action, gateway: mainSerial, classify: type };
+    }
+    if (!device) return action;
+    const isServed = isZigbeeDevice(device.type) || isSpsDevice(device.type);
+    const isLesserPanel = isPanelGateway(device.type) && device.isMaster === 0;
+    return asStored({
+      ...action,
+      gateway: isServed ? device.gateway : isLesserPanel ? mainSerial : id,
+      ...(isSpsDevice(device.type) && { lpn: 1, category: device.category }),
+      classify: 'device',
+      type: (isThermostatMultiDevice(device) && device.realType) || device.type || type,
+    });
+  });
+
+// Both.
+
+export type SaveForm = SceneSaveForm | AutomationSaveForm;
+
+/** The names and icons of a manual scene's devices are no part of what it does. */
+const essence = (form: SaveForm) =>
+  'lists' in form
+    ? {
+        ...form,
+        lists: form.lists.map(({ id, payload, classify, device }) => ({
+          id,
+          payload,
+          classify,
+          type: device?.type,
+          realType: device?.realType,
+        })),
+      }
+    : form;
+
+/** Whether a saved record has changed since. */
+export const isSceneChanged = (form: SaveForm, last?: SaveForm): boolean =>
+  !!form.id && form.id === last?.id && !isEqual(essence(form), essence(last));

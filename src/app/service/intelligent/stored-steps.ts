@@ -1,0 +1,186 @@
+import { channelIcons } from '../../utils/device-icon-util';
+import { parseJson } from '../../utils/parse-json';
+import { isRecord } from '../../utils/shape';
+import { channelName, ownChannel } from '../device/channels';
+import { recoverDeviceType } from '../device/show-type';
+import {
+  SecurityDeviceID,
+  getDeviceType,
+  isPanelGateway,
+  isThermostatMultiDevice,
+} from '../device/type-lists';
+import type { DeviceRecord } from '../model/device';
+import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
+import { WHOLE_HOUSE } from '../model/security';
+import type { SecurityService } from '../security.service';
+import { formatLocalTimer } from './clock-time';
+import { channelOf, hasChannels, partOf } from './device-states';
+
+// Stored triggers and actions, read with the names that their devices bear now. What has left the home
+// since keeps the name that it had, and is marked.
+
+type Device = Readonly<DeviceRecord>;
+
+/** What triggers and actions can be about. Make one for a whole list of records. */
+export class Surroundings {
+  private readonly byId = new Map<string | undefined, Device[]>();
+
+  /** @param isEngMode the devices are those of a template, whose panels know nothing of their lights */
+  constructor(
+    readonly devices: readonly Device[],
+    readonly ranges: Pick<SecurityService, 'getRangeText' | 'isValidRange'>,
+    readonly scenes: readonly { id: string; reportId?: number; name?: string }[] = [],
+    readonly isEngMode = false,
+  ) {
+    for (const device of devices) this.byId.set(device.id, [...this.withId(device.id), device]);
+  }
+
+  /** The parts of a split thermostat share an id, and so do a panel and its lights. */
+  withId(id?: string): readonly Device[] {
+    return this.byId.get(id) ?? [];
+  }
+}
+
+export const getSceneActions = (stored: unknown, around: Surroundings): SceneStep[] =>
+  steps(stored).map((action) => {
+    if (action.id === SecurityDeviceID) return armingAction(action, around);
+    const own = around.withId(action.id);
+    const device = isPanelGateway(action.device?.realType)
+      ? own.find(({ type }) => isPanelGateway(type))
+      : (sameType(action, around) ?? own.find((other) => !isThermostatMultiDevice(other)));
+    if (action.device?.type === 'customize') return learnedKey(action, around);
+    if (device?.type === 'IRControl' || action.device?.irDeviceId) {
+      const { device: chosen, ...sent } = action.payload ?? {};
+      return remoteKey(action, (chosen as Pick<SceneStep, 'payload'>)?.payload, sent, around);
+    }
+    const keepsStored = around.isEngMode && getDeviceType(device) === 'gateway';
+    return withDevice(action, keepsStored ? (action.device as Device) : device);
+  });
+
+export const getAutomationActions = (stored: unknown, around: Surroundings): SceneStep[] =>
+  steps(stored).flatMap((action) => {
+    if (action.type === 'scene') return sceneAction(action, around);
+    if (action.type !== 'device') return action;
+    const state = action.device?.payload as StepPayload | undefined;
+    const isRemote = around.withId(action.id)[0]?.type === 'IRControl' || action.device?.irDeviceId;
+    if (isRemote && !state) return [];
+    if (action.device?.type === 'customize') return learnedKey(action, around);
+    if (isRemote) return remoteKey(action, state, action.payload, around);
+    return withDevice(action, sameType(action, around));
+  });
+
+export const getAutomationConditions = (stored: unknown, around: Surroundings): SceneStep[] =>
+  steps(stored).map((trigger) => {
+    if (trigger.type === 'timer') {
+      return { ...trigger, payload: formatLocalTimer(trigger.payload ?? {}) };
+    }
+    if (trigger.type !== 'device' && trigger.type !== 'lock') return trigger;
+    const condition = withDevice(trigger, sameType(trigger, around));
+    if (getDeviceType(condition.device) !== 'sensor') return condition;
+    const { delay, payload, ...sensor } = condition;
+    return {
+      ...sensor,
+      type: 'sensor',
+      payload: { ...payload, ...(delay && { delay: delay / 60 }) },
+    };
+  });
+
+/** Takes a list or its JSON text. The kind of an action may stand beside its type, which is then the device's. */
+export function steps(stored: unknown): SceneStep[] {
+  const list = typeof stored === 'string' ? parseJson(stored) : stored;
+  return (Array.isArray(list) ? list.filter(isRecord) : []).map(
+    ({ classify, type, id, payload, device, ...rest }) =>
+      ({
+        ...rest,
+        type: type === 'scene' || type === 'notification' ? type : (classify ?? type ?? 'device'),
+        ...(id !== undefined && { id }),
+        ...(isRecord(payload) && { payload }),
+        ...(isRecord(device) && { device }),
+      }) as SceneStep,
+  );
+}
+
+function sameType({ id, device, payload }: SceneStep, around: Surroundings): Device | undefined {
+  const isSplit = device?.type === 'ThermostatMulti' || device?.type === 'ThermostatDual';
+  const type = recoverDeviceType(isSplit ? partOf(payload) : device?.type);
+  return around.withId(id).find((other) => recoverDeviceType(other.type) === type);
+}
+
+function withDevice(step: SceneStep, device: Device | undefined): SceneStep {
+  if (!device) {
+    const name = step.device?.name ?? step.name ?? '';
+    return { ...step, name, device: step.device ?? {}, isDelete: true };
+  }
+  const own = { ...device, ...partMeant(device, step.payload) };
+  return { ...step, name: own.name ?? '', device: own, isDelete: false };
+}
+
+/** The name of the channel or the part that is meant, where the device has any. */
+function partMeant(device: Device, payload?: StepPayload) {
+  if (isThermostatMultiDevice(device)) {
+    const part = channelIcons(device.icon)?.find((entry) => entry?.icon === device.type);
+    return { name: part?.name || device.name };
+  }
+  const switchIndex = channelOf(payload);
+  if (!switchIndex || !hasChannels(device)) return {};
+  if (isPanelGateway(device.realType)) return { switchIndex };
+  const icon = ownChannel(device, switchIndex)?.icon || device.type;
+  return { name: channelName(device, switchIndex), icon, switchIndex };
+}
+
+function sceneAction(action: SceneStep, { scenes }: Surroundings): SceneStep {
+  const meant = String(action.id);
+  const scene = scenes.find(({ id, reportId }) => id === meant || String(reportId) === meant);
+  return { ...action, name: scene?.name ?? '', isDelete: !scene };
+}
+
+function armingAction({ id, payload = {} }: SceneStep, around: Surroundings): SceneStep {
+  const { ranges, devices } = around;
+  const arming = { id, type: 'security', name: 'Security' };
+  if (!payload.enable) {
+    return { ...arming, payload, isDelete: !ranges.isValidRange(WHOLE_HOUSE, devices) };
+  }
+  const { rangeID } = payload;
+  const rangeText = ranges.getRangeText(rangeID);
+  return {
+    ...arming,
+    payload: { ...payload, rangeText },
+    isDelete: !rangeText || (!!rangeID && !ranges.isValidRange(rangeID, devices)),
+  };
+}
+
+/** A stored action names the hub. Of its remote it may hold no more than the number in the code library. */
+function remoteOf({ id: hub, device = {} }: SceneStep, around: Surroundings): Device | undefined {
+  const [named] = around.withId(device.id ?? device.rid);
+  if (named || !device.rid) return named;
+  return around.devices.find(({ rid, irDeviceId }) => rid === device.rid && irDeviceId === hub);
+}
+
+function remoteKey(
+  action: SceneStep,
+  state: StepPayload | undefined,
+  sent: StepPayload | undefined,
+  around: Surroundings,
+): SceneStep {
+  const remote = remoteOf(action, around);
+  const device: StepDevice = { ...(remote ?? action.device) };
+  const hasCode = sent?.['code'] || sent?.['selfcode'];
+  return {
+    ...action,
+    id: device.id ?? action.id,
+    name: device.name,
+    device,
+    payload: state,
+    isDelete: !remote,
+    ...(!!hasCode && { infraredCode: { state, sent: sent as object } }),
+  };
+}
+
+function learnedKey(action: SceneStep, around: Surroundings): SceneStep {
+  const remote = remoteOf(action, around);
+  const key = remote?.command?.find(({ id }) => id === action.payload?.['selfcode']);
+  if (!remote || !key) return withDevice({ ...action, id: '' }, undefined);
+  const name = `${remote.name}-${key.name}`;
+  const device = { ...remote, name, commandId: key.id };
+  return { ...action, id: remote.id, name, device, isDelete: false };
+}
