@@ -18,8 +18,11 @@ const MODULE = 84;
 })
 export class BreakerPictureComponent {
   readonly poles = input<1 | 2>(1);
+  /** Its second half measures the residual current, and has the test key in place of a lever. */
+  readonly residual = input(false, { transform: booleanAttribute });
   readonly closed = input(false, { transform: booleanAttribute });
 
   protected readonly modules = computed(() => (this.poles() === 1 ? [0] : [0, MODULE]));
   protected readonly width = computed(() => this.poles() * MODULE);
+  protected readonly switched = computed(() => (this.residual() ? MODULE : this.width()));
 }
