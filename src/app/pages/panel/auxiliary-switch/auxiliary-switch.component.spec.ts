@@ -24,7 +24,7 @@ describe('the panel of an auxiliary switch', () => {
     };
     return {
       press: (index: number) => keys()[index].click(),
-      names: () => keys().map(({ textContent }) => textContent!.trim()),
+      names: () => keys().map((key) => (key.querySelector('b') ?? key).textContent!.trim()),
       isOn: () => keys()[0].getAttribute('aria-pressed'),
       run: () => {
         fixture.detectChanges();

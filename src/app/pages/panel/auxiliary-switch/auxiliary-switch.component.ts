@@ -28,6 +28,7 @@ const channelOf = ({ id, switchIndex }: BoundChannel): string => `${id}/${switch
 @Component({
   selector: 'app-auxiliary-switch',
   templateUrl: './auxiliary-switch.component.html',
+  styleUrl: '../switch-key/plate.scss',
   styles: 'section { margin-top: 6vh; }',
   imports: [PanelFrameComponent, SceneDialogComponent, SwitchKeyComponent],
 })

@@ -44,7 +44,7 @@ describe('the panel of a free-location switch', () => {
     const names = (keys: typeof bound) => {
       bound = keys;
       page.ionViewWillEnter();
-      return page.deviceInfo().map((key) => key?.name);
+      return page.deviceInfo().map((key) => key && `${key.room} ${key.name}`);
     };
     const both = [channel('Play lights', 2), channel('gone'), channel('Desk lamp')];
     const [room] = names({ 2: [channel('Desk lamp')] })[1]!.split(' Desk lamp');

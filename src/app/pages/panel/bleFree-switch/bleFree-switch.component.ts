@@ -17,7 +17,7 @@ const STEP_MS = 2000;
 @Component({
   selector: 'app-bleFree-switch',
   templateUrl: './bleFree-switch.component.html',
-  styleUrl: './bleFree-switch.component.scss',
+  styleUrls: ['../switch-key/plate.scss', './bleFree-switch.component.scss'],
   imports: [ShareModule, PanelFrameComponent, SwitchKeyComponent],
 })
 export class BleFreeSwitchComponent extends KeyPanel {
@@ -48,7 +48,9 @@ export class BleFreeSwitchComponent extends KeyPanel {
         channels[0] && {
           id: channels[0].id,
           icon: known.at(-1)?.icon,
-          name: known.map(({ roomName, name }) => `${roomName} ${name}`).join(','),
+          // The first room stands before the names, in smaller letters.
+          room: channels[0].roomName,
+          name: known.map(({ roomName, name }, at) => (at ? `${roomName} ${name}` : name)).join(','),
         }
       );
     }),

@@ -14,20 +14,15 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
       [attr.aria-pressed]="on()"
       (click)="press.emit()"
     >
-      @if (icon()) {
-        <app-icon [picture]="icon()" [size]="40" /><span class="sr-only">{{ name() }}</span>
-      } @else {
-        {{ 'device.not_bind' | translate }}
-      }
-    </button>
-    @if (name()) {
-      <p aria-hidden="true">
-        @if (room()) {
-          <small>{{ room() }}</small>
+      <app-icon [picture]="icon() || 'add'" [size]="icon() ? 40 : 32" />
+      <span>
+        @if (icon()) {
+          {{ room() }} <b>{{ name() }}</b>
+        } @else {
+          {{ 'device.not_bind' | translate }}
         }
-        {{ name() }}
-      </p>
-    }
+      </span>
+    </button>
   `,
   styleUrl: './switch-key.component.scss',
   imports: [IconComponent, TranslatePipe],
