@@ -36,7 +36,8 @@ export class LightComponent extends LightPanel {
     return SCENES.map(({ isBuiltIn, ...scene }) => {
       const { name, temp, level } = own?.[scene.index] ?? {};
       const isSet = isBuiltIn || !!own?.[scene.index];
-      return { ...scene, isSet, name, temp: temp || 1, level: level || 1 };
+      const hasValues = temp !== undefined || level !== undefined;
+      return { ...scene, isSet, hasValues, name, temp: temp || 1, level: level || 1 };
     });
   });
 
