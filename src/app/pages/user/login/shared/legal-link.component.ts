@@ -23,7 +23,7 @@ import { UserService } from '../../../../service/user.service';
     button::after {
       content: '';
       position: absolute;
-      inset: -12px -4px;
+      inset: min(0px, (100% - var(--touch)) / 2) -4px;
     }
   `,
   imports: [TranslatePipe],
