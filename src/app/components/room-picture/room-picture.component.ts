@@ -9,7 +9,9 @@ import {
   viewChild,
 } from '@angular/core';
 import { FileService } from '../../service/file.service';
+import { HomeService } from '../../service/home.service';
 import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../../service/model/home';
+import { roomLooks } from './room-looks';
 
 /**
  * A room's picture, as big as its host makes it: one of the app's own, or a photo that the user took.
@@ -20,12 +22,20 @@ import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../../service/model/home';
   template: '@for (photo of photos(); track photo) {<span #photo></span>}',
   styleUrl: './room-picture.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { '[class]': "'room-bg-' + key()" },
+  host: {
+    '[class]': "'room-bg-' + key()",
+    '[attr.data-hour]': 'look()?.hour',
+    '[style.--cut.%]': 'look()?.cut',
+    '[style.--sun-x.%]': 'look()?.sun',
+  },
 })
 export class RoomPictureComponent {
   readonly image = input<RoomImage | null>();
+  /** Gives the default picture this room's own hour. */
+  readonly roomId = input<string>();
 
   private readonly files = inject(FileService);
+  private readonly home = inject(HomeService);
   /** Each photo has an element of its own, so that one that comes late can't replace the next. */
   private readonly photo = viewChild<ElementRef<HTMLElement>>('photo');
   protected readonly photos = computed(() => {
@@ -36,6 +46,10 @@ export class RoomPictureComponent {
   protected readonly key = computed(() => {
     const image = this.image();
     return (image?.isDefault && image.key) || DEFAULT_ROOM_IMAGE.key;
+  });
+  protected readonly look = computed(() => {
+    const roomId = this.roomId();
+    return roomId ? roomLooks(this.home.getRooms().map(({ id }) => id)).get(roomId) : undefined;
   });
 
   constructor() {

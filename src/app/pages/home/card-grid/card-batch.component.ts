@@ -12,7 +12,7 @@ import {
 import type { Card } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
 
-/** Fills whole rows, be they of two cards or of three. The style sheet knows the height. */
+/** Fills whole rows, be they of two, three or four cards. The style sheet knows the height. */
 export const BATCH = 12;
 /** So far from the screen, nobody sees whether cards are there. */
 const FAR = '1500px 0px';
@@ -49,11 +49,17 @@ export class CardBatchComponent {
     afterNextRender(() => {
       const root = this.element.closest('.scroller');
       const observer = new IntersectionObserver(
-        (entries) => this.isNear.set(entries.at(-1)!.isIntersecting),
+        (entries) => this.follow(entries.at(-1)!),
         { root, rootMargin: FAR },
       );
       observer.observe(this.element);
       destroyRef.onDestroy(() => observer.disconnect());
     });
+  }
+
+  private follow({ isIntersecting, boundingClientRect: { height } }: IntersectionObserverEntry): void {
+    // Rows that larger text has made higher keep their height, so that the list doesn't jump.
+    if (this.isDrawn() && height) this.element.style.setProperty('--drawn-height', `${height}px`);
+    this.isNear.set(isIntersecting);
   }
 }

@@ -15,7 +15,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import type { Observable } from 'rxjs';
 import type { DropdownOption } from '../../../components/dropdown-menu/dropdown-menu.component';
-import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { SlidesDirective } from '../../../directive/slides.directive';
 import { hasTwoPanes, onTwoPanesChange } from '../../../platform/screen';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -50,7 +49,6 @@ import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } fro
     CardSorterComponent,
     FavouritesHintComponent,
     RoomComponent,
-    RoomPictureComponent,
     SlidesDirective,
   ],
   providers: [LayoutSaver],
