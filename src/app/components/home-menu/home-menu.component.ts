@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
 import type { HomeRecord } from '../../service/model/home';
 import { TextService } from '../../service/text.service';
 import {
@@ -11,6 +12,7 @@ import { IconComponent } from '../icon/icon.component';
 @Component({
   selector: 'home-menu',
   template: `
+    @if (options().length) {
     <dropdown-menu
       size="large"
       searchVisible
@@ -18,14 +20,15 @@ import { IconComponent } from '../icon/icon.component';
       [value]="homeId()"
       (change)="change.emit($event)"
     >
-      <span>{{ name() }}</span>
+      <span>{{ name() || ('manage.change_home' | translate) }}</span>
       @if (options().length > 1) {
         <app-icon name="open" />
       }
     </dropdown-menu>
+    }
   `,
   styleUrl: './home-menu.component.scss',
-  imports: [DropdownMenuComponent, IconComponent],
+  imports: [DropdownMenuComponent, IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomeMenuComponent {
