@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test';
+import { type Setting, expect, journey } from './support/journey.ts';
+import { enlargeText, expectGoodLook, faultsOfLook } from './support/look.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).first().click();
+
+const SCREENS: readonly (readonly [string, Setting, width: number, height: number, text: number])[] = [
+  ['a phone', { phone: 'ios' }, 390, 844, 100],
+  ['a small phone with larger text', { phone: 'android' }, 320, 568, 130],
+  ['a phone on its side', { phone: 'android', landscape: true }, 844, 390, 100],
+];
+
+for (const [name, setting, width, height, text] of SCREENS) {
+  const fit = async (page: Page) => {
+    await page.setViewportSize({ width, height });
+    await enlargeText(page, text);
+  };
+
+  journey(`reads and reaches the home and its panels on ${name}`, async ({ open }) => {
+    const { page } = await open({ ...setting, home: 'demo' });
+    await fit(page);
+    await expect(page.locator('equip-card').first()).toBeVisible();
+    await expectGoodLook(page, 'the home');
+    await press(page, 'More');
+    await expectGoodLook(page, 'the menu of a room');
+    await page.keyboard.press('Escape');
+    await press(page, 'Overview');
+    await expect(page.getByRole('heading', { name: '1F' })).toBeVisible();
+    await expectGoodLook(page, 'the overview');
+
+    for (const [room, device] of [
+      ['Dining room', 'Evening lights'],
+      ['Children', 'Bed switch'],
+      ['Utility room', 'Kitchen breaker'],
+    ]) {
+      await press(page, room);
+      await press(page, device);
+      const title = page.getByRole('heading', { name: device });
+      await expect(title).toBeVisible();
+      await expectGoodLook(page, device);
+      await page.locator('app-panel-frame').getByRole('button', { name: 'Back' }).click();
+      await expect(title).toBeHidden();
+    }
+  });
+
+  journey(`reads and reaches what a newcomer sees on ${name}`, async ({ open }) => {
+    const { page: login } = await open(setting);
+    await fit(login);
+    const agree = login.getByRole('button', { name: 'Agree', exact: true });
+    await expect(agree).toBeVisible();
+    await expectGoodLook(login, 'the consent');
+    await agree.click();
+    await expectGoodLook(login, 'the login');
+
+    const { page, cloud, guest } = await open({ ...setting, home: 'empty' });
+    await expect(page.getByRole('button', { name: 'Connect Smart Device' })).toBeVisible();
+    await cloud.call('POST', 'member-management/delete-home-service', { homeId: guest.homeId });
+    await page.reload();
+    await fit(page);
+    await expect(page.getByRole('button', { name: 'Create Your Home' })).toBeVisible();
+    await expectGoodLook(page, 'the first page');
+  });
+}
+
+journey('reads the home at every hour of its picture', async ({ open }) => {
+  const { page } = await open({ home: 'demo' });
+  await expect(page.locator('equip-card').first()).toBeVisible();
+  for (let hour = 0; hour < 8; hour++) {
+    await page.locator('#home-bg').evaluate((it, to) => (it.dataset['hour'] = `${to}`), hour);
+    await expectGoodLook(page, `hour ${hour}`);
+  }
+});
+
+journey('has four cards side by side on a tablet that stands upright', async ({ open }) => {
+  const { page } = await open({ home: 'demo' });
+  await page.setViewportSize({ width: 768, height: 1024 });
+  const cards = page.locator('equip-card');
+  await expect(cards).toHaveCount(8);
+  const tops = await cards.evaluateAll((all) => all.map((it) => it.getBoundingClientRect().top));
+  expect(new Set(tops).size).toBe(2);
+  await expectGoodLook(page);
+});
+
+journey('the check of the look finds what is wrong', async ({ page }) => {
+  await page.setContent(`
+    <p style="color: #777; background: linear-gradient(90deg, #000, #fff 20px)">Pale</p>
+    <p style="height: 9px; overflow: hidden">Halved</p>
+    <button style="width: 60px; height: 30px">Low</button>
+    <button style="width: 44px; height: 44px"></button>`);
+  expect(await faultsOfLook(page)).toEqual([
+    expect.stringContaining('faint: "Pale"'),
+    'cut: "Halved"',
+    'small: "Low" is 60 × 30',
+    'no name: button',
+  ]);
+});
