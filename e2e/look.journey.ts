@@ -1,16 +1,17 @@
 import type { Page } from '@playwright/test';
-import { type Setting, expect, journey } from './support/journey.ts';
+import { expect, journey } from './support/journey.ts';
 import { enlargeText, expectGoodLook, faultsOfLook } from './support/look.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).first().click();
 
-const SCREENS: readonly (readonly [string, Setting, width: number, height: number, text: number])[] = [
-  ['a phone', { phone: 'ios' }, 390, 844, 100],
-  ['a small phone with larger text', { phone: 'android' }, 320, 568, 130],
-  ['a phone on its side', { phone: 'android', landscape: true }, 844, 390, 100],
+const SCREENS: readonly (readonly [name: string, width: number, height: number, text: number])[] = [
+  ['a phone', 390, 844, 100],
+  ['a small phone with larger text', 320, 568, 130],
+  ['a phone on its side', 844, 390, 100],
 ];
 
-for (const [name, setting, width, height, text] of SCREENS) {
+for (const [name, width, height, text] of SCREENS) {
+  const setting = { phone: width === 390 ? 'ios' : 'android', landscape: width > height } as const;
   const fit = async (page: Page) => {
     await page.setViewportSize({ width, height });
     await enlargeText(page, text);
@@ -43,15 +44,17 @@ for (const [name, setting, width, height, text] of SCREENS) {
     }
   });
 
-  journey(`reads and reaches what a newcomer sees on ${name}`, async ({ open }) => {
-    const { page: login } = await open(setting);
-    await fit(login);
-    const agree = login.getByRole('button', { name: 'Agree', exact: true });
+  journey(`reads and reaches the login on ${name}`, async ({ open }) => {
+    const { page } = await open(setting);
+    await fit(page);
+    const agree = page.getByRole('button', { name: 'Agree', exact: true });
     await expect(agree).toBeVisible();
-    await expectGoodLook(login, 'the consent');
+    await expectGoodLook(page, 'the consent');
     await agree.click();
-    await expectGoodLook(login, 'the login');
+    await expectGoodLook(page, 'the login');
+  });
 
+  journey(`reads and reaches a newcomer's first page on ${name}`, async ({ open }) => {
     const { page, cloud, guest } = await open({ ...setting, home: 'empty' });
     await expect(page.getByRole('button', { name: 'Connect Smart Device' })).toBeVisible();
     await cloud.call('POST', 'member-management/delete-home-service', { homeId: guest.homeId });

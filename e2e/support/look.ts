@@ -39,7 +39,8 @@ export async function faultsOfLook(page: Page): Promise<string[]> {
   const ground = await page.screenshot({
     animations: 'disabled',
     scale: 'css',
-    style: '* { -webkit-text-fill-color: transparent !important; text-decoration: none !important; }',
+    style:
+      '* { -webkit-text-fill-color: transparent !important; text-decoration: none !important; }',
   });
   const { lines, cut } = await page.evaluate(findText, CONTROLS);
   const picture = ground.toString('base64');
@@ -104,7 +105,15 @@ function findText(controls: string): { lines: Line[]; cut: string[] } {
     if (isCut) cut.push(`cut: "${text}"`);
     // What can't be used now is dimmed on purpose.
     if (element.closest(':disabled, [aria-disabled=true]') && opacity < 1) return;
-    lines.push({ text, left, top, right, bottom, opacity, colour: getComputedStyle(element).color });
+    lines.push({
+      text,
+      left,
+      top,
+      right,
+      bottom,
+      opacity,
+      colour: getComputedStyle(element).color,
+    });
   }
 
   function parentOf(element: Element): Element | null {
@@ -144,15 +153,16 @@ function findSmall({ controls, least }: { controls: string; least: number }): st
   return [...document.querySelectorAll<HTMLElement>(controls)].flatMap((control) => {
     const target = control.closest('label') ?? control;
     const { x, y, width, height } = target.getBoundingClientRect();
-    const answers = (right: number, down: number) =>
-      target.contains(document.elementFromPoint(x + width / 2 + right, y + height / 2 + down));
+    const isInFront = target.contains(document.elementFromPoint(x + width / 2, y + height / 2));
     // A link within a sentence is as high as its line.
-    if (!answers(0, 0) || getComputedStyle(target).display === 'inline') return [];
+    if (!isInFront || getComputedStyle(target).display === 'inline') return [];
     // The thumb may get more than the eye sees.
-    const reach = least / 2 - 1;
-    const isWide = width >= least - 0.5 || (answers(-reach, 0) && answers(reach, 0));
-    const isHigh = height >= least - 0.5 || (answers(0, -reach) && answers(0, reach));
+    const more = getComputedStyle(target, '::after');
+    const isWide = Math.max(width, parseFloat(more.width) || 0) > least - 0.5;
+    const isHigh = Math.max(height, parseFloat(more.height) || 0) > least - 0.5;
     const name = control.ariaLabel ?? target.textContent.trim();
-    return isWide && isHigh ? [] : [`small: "${name}" is ${Math.round(width)} × ${Math.round(height)}`];
+    return isWide && isHigh
+      ? []
+      : [`small: "${name}" is ${Math.round(width)} × ${Math.round(height)}`];
   });
 }

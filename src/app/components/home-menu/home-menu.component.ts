@@ -13,18 +13,18 @@ import { IconComponent } from '../icon/icon.component';
   selector: 'home-menu',
   template: `
     @if (options().length) {
-    <dropdown-menu
-      size="large"
-      searchVisible
-      [options]="options()"
-      [value]="homeId()"
-      (change)="change.emit($event)"
-    >
-      <span>{{ name() || ('manage.change_home' | translate) }}</span>
-      @if (options().length > 1) {
-        <app-icon name="open" />
-      }
-    </dropdown-menu>
+      <dropdown-menu
+        size="large"
+        searchVisible
+        [options]="options()"
+        [value]="homeId()"
+        (change)="change.emit($event)"
+      >
+        <span>{{ name() || ('manage.change_home' | translate) }}</span>
+        @if (options().length > 1) {
+          <app-icon name="open" />
+        }
+      </dropdown-menu>
     }
   `,
   styleUrl: './home-menu.component.scss',

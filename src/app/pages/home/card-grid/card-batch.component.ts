@@ -48,16 +48,19 @@ export class CardBatchComponent {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
       const root = this.element.closest('.scroller');
-      const observer = new IntersectionObserver(
-        (entries) => this.follow(entries.at(-1)!),
-        { root, rootMargin: FAR },
-      );
+      const observer = new IntersectionObserver((entries) => this.follow(entries.at(-1)!), {
+        root,
+        rootMargin: FAR,
+      });
       observer.observe(this.element);
       destroyRef.onDestroy(() => observer.disconnect());
     });
   }
 
-  private follow({ isIntersecting, boundingClientRect: { height } }: IntersectionObserverEntry): void {
+  private follow({
+    isIntersecting,
+    boundingClientRect: { height },
+  }: IntersectionObserverEntry): void {
     // Rows that larger text has made higher keep their height, so that the list doesn't jump.
     if (this.isDrawn() && height) this.element.style.setProperty('--drawn-height', `${height}px`);
     this.isNear.set(isIntersecting);

@@ -50,7 +50,9 @@ export class BleFreeSwitchComponent extends KeyPanel {
           icon: known.at(-1)?.icon,
           // The first room stands before the names, in smaller letters.
           room: channels[0].roomName,
-          name: known.map(({ roomName, name }, at) => (at ? `${roomName} ${name}` : name)).join(','),
+          name: known
+            .map(({ roomName, name }, at) => (at ? `${roomName} ${name}` : name))
+            .join(','),
         }
       );
     }),
