@@ -60,8 +60,8 @@ const joining: Commands = {
 function forDevice(act: (home: SimHome, id: string, data: Payload) => void): (call: Call) => void {
   return ({ home, data, answer }) => {
     const id = String(data.id);
-    if (!home.device(id)) return answer(REFUSED);
-    answer();
+    if (!home.device(id)) return answer({ ...REFUSED, id });
+    answer({ id });
     act(home, id, data);
   };
 }

@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import type { Control } from '../../service/cmd/control.service';
 
 /** From the track's end to the middle of the knob. */
 const INSET = 18;
@@ -27,9 +28,9 @@ interface Drag {
 }
 
 /**
- * A value that the finger sets:
- * `<app-slider label="…" [value]="level" (settle)="send($event)" />`.
- * It stays where the finger has put it until `value` changes, and hears nothing while it is held.
+ * A value that the finger sets; it hears nothing while it is held. A device's value is given as its control,
+ * `<app-slider label="…" [control]="level" />`, any other as `[value]="level" (settle)="save($event)"`:
+ * then the knob stays where the finger has put it until `value` changes.
  */
 @Component({
   selector: 'app-slider',
@@ -49,6 +50,7 @@ export class SliderComponent {
   readonly kind = input<'level' | 'temperature'>('level');
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly value = input<number | null>();
+  readonly control = input<Control<number | undefined>>();
   /** A finger that rests for this long on its way has settled, too; so a light can follow it. */
   readonly restMs = input(0);
 
@@ -57,9 +59,10 @@ export class SliderComponent {
   /** The finger has gone, and the value is another than the one told before. */
   readonly settle = output<number>();
 
+  private readonly given = computed(() => this.control()?.() ?? this.value());
   protected readonly isMoving = signal(false);
   protected readonly shown = linkedSignal<number | null | undefined, number | null | undefined>({
-    source: this.value,
+    source: this.given,
     computation: (value, shown) => (this.drag ? shown?.value : value),
   });
   protected readonly text = computed(() => {
@@ -80,7 +83,7 @@ export class SliderComponent {
   /** Puts the knob back to `value`, even from under the finger: what was set can't be. */
   reset(): void {
     this.letGo();
-    this.shown.set(this.value());
+    this.shown.set(this.given());
   }
 
   protected grasp(event: PointerEvent): void {
@@ -141,9 +144,14 @@ export class SliderComponent {
   private tell(): void {
     this.rest = undefined;
     const value = this.shown();
-    if (typeof value !== 'number' || value === this.told) return;
-    this.told = value;
-    this.settle.emit(value);
+    const control = this.control();
+    if (typeof value === 'number' && value !== this.told) {
+      this.told = value;
+      this.settle.emit(value);
+      if (control?.set(value) === false) this.reset();
+    }
+    // It may have sprung back under the finger.
+    if (control && !this.drag) this.shown.set(this.given());
   }
 
   private letGo(): void {

@@ -1,12 +1,11 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { vibrate } from '../../../platform/vibration';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import type { Control } from '../../../service/cmd/control.service';
 import { keyCount } from '../../../service/device/channels';
 import type { BoundChannel, BoundScene } from '../../../service/helper/ui-data.service';
 import { IntelligentService } from '../../../service/intelligent.service';
-import type { ChannelPayload, DeviceRecord } from '../../../service/model/device';
+import type { ChannelPayload } from '../../../service/model/device';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { KeyPanel } from '../switch-key/key-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -14,15 +13,10 @@ import { SwitchKeyComponent } from '../switch-key/switch-key.component';
 
 type Bound = BoundChannel | BoundScene;
 
-/** How long a key shows what was asked for while the device says nothing. */
-const PATIENCE_MS = 5000;
-
 const isScene = (bound: Bound): bound is BoundScene => bound.type === 'scene';
 
-const isOn = ({ payload, switchIndex = 1 }: BoundChannel): boolean =>
+const isOn = ({ payload, switchIndex = 1 }: Partial<BoundChannel> = {}): boolean =>
   Number((payload as ChannelPayload | undefined)?.status?.[switchIndex]) === 1;
-
-const channelOf = ({ id, switchIndex }: BoundChannel): string => `${id}/${switchIndex}`;
 
 /** The keys of an auxiliary switch do here what they do on the wall: switch a channel, or run a scene. */
 @Component({
@@ -35,12 +29,10 @@ const channelOf = ({ id, switchIndex }: BoundChannel): string => `${id}/${switch
 export class AuxiliarySwitchComponent extends KeyPanel {
   private readonly api = inject(CmdApiService);
   private readonly intelligent = inject(IntelligentService);
-  private readonly toast = inject(CustomToastService);
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
 
-  /** What the finger has set, by channel, until the device has said so itself. */
-  private readonly asked = signal<Readonly<Record<string, boolean>>>({});
-  private patience = Subscription.EMPTY;
+  /** By key, from when it is first shown. */
+  private readonly switches: Control<boolean>[] = [];
 
   /** What each key is bound to. */
   readonly deviceInfo = computed(() => {
@@ -53,43 +45,24 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     });
   });
 
-  override ionViewWillLeave(): void {
-    super.ionViewWillLeave();
-    this.asked.set({});
-  }
-
   onToggleStatus(bound: Bound | undefined, index: number): void {
     if (!bound) {
       this.openBinding(index + 1);
+    } else if (!isScene(bound)) {
+      const key = this.switchOf(index);
+      key.set(!key());
     } else if (!this.discover.isDeviceOffline(this.device())) {
-      if (isScene(bound)) this.runScene(bound);
-      else this.switchChannel(bound);
+      this.runScene(bound);
     }
   }
 
   /** Undefined for a scene, which is neither on nor off. */
-  protected getDeviceStatus(bound?: Bound): boolean | undefined {
-    if (!bound || isScene(bound)) return undefined;
-    return this.asked()[channelOf(bound)] ?? isOn(bound);
+  protected getDeviceStatus(index: number): boolean | undefined {
+    return this.channelOf(index) && this.switchOf(index)();
   }
 
   protected roomOf(bound?: Bound): string | undefined {
     return bound && !isScene(bound) ? bound.roomName : undefined;
-  }
-
-  protected override load(): void {
-    super.load();
-    const asked = { ...this.asked() };
-    for (const bound of this.deviceInfo()) {
-      if (bound && !isScene(bound) && asked[channelOf(bound)] === isOn(bound)) {
-        delete asked[channelOf(bound)];
-      }
-    }
-    this.asked.set(asked);
-  }
-
-  protected override follows(report: DeviceRecord): boolean {
-    return super.follows(report) || this.deviceInfo().some((bound) => bound?.id === report.id);
   }
 
   private runScene({ id, name, icon }: BoundScene): void {
@@ -97,16 +70,19 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     vibrate();
   }
 
-  private switchChannel(bound: BoundChannel): void {
-    const { id, type, switchIndex = 1 } = bound;
-    const on = !this.getDeviceStatus(bound);
-    const status = { [switchIndex]: Number(on) };
-    if (!this.api.controlDevicePayload(id, type, { status })) {
-      this.toast.showErrorToast(2014);
-      return;
-    }
-    this.asked.update((asked) => ({ ...asked, [channelOf(bound)]: on }));
-    this.patience.unsubscribe();
-    this.patience = this.visit.after(PATIENCE_MS, () => this.asked.set({}));
+  private channelOf(index: number): BoundChannel | undefined {
+    const bound = this.deviceInfo()[index];
+    return bound && !isScene(bound) ? bound : undefined;
+  }
+
+  private switchOf(index: number): Control<boolean> {
+    return (this.switches[index] ??= this.control({
+      deviceId: () => this.channelOf(index)?.id,
+      told: () => isOn(this.channelOf(index)),
+      send: (on) => {
+        const { id, type, switchIndex = 1 } = this.channelOf(index)!;
+        return this.api.controlDevicePayload(id, type, { status: { [switchIndex]: Number(on) } });
+      },
+    }));
   }
 }

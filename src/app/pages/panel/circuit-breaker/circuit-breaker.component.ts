@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { number } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
@@ -34,6 +34,8 @@ const READINGS = [
 const SWITCH = { cmdType: 0, reg: 8 };
 const CLOSE = 1;
 const TRIP = 2;
+/** The gateway asks the devices on its bus in turn. */
+const BUS_MS = 10_000;
 
 /** A circuit breaker that the gateway reads and switches over its Modbus. */
 @Component({
@@ -45,13 +47,26 @@ const TRIP = 2;
 export class CircuitBreakerComponent extends BreakerPanel {
   private readonly api = inject(CmdApiService);
   private readonly status = computed(() => this.device().translate?.['Status']);
-  /** What the lever was last set by. */
-  private told?: object;
+  /** A status that says neither leaves the lever where it is. */
+  private readonly lever = linkedSignal<unknown, boolean | undefined>({
+    source: this.status,
+    computation: (_, before) => {
+      if (isSet(this.status()?.['Closed'])) return true;
+      return isSet(this.status()?.['Tripped']) ? false : before?.value;
+    },
+  });
 
   readonly model = computed(() => MODELS[this.device().modelId ?? '']);
   readonly isTrippedByHand = computed(() => isSet(this.status()?.['Manual_Trip_Status']));
   /** Whether power flows; undefined as long as the breaker hasn't told. */
-  readonly isClosed = signal<boolean | undefined>(undefined);
+  readonly isClosed = this.control({
+    told: this.lever,
+    send: (close) => {
+      const { id, type, modelId = '' } = this.device();
+      return this.api.controlModBusDevice(id, type, modelId, { ...SWITCH, value: close ? CLOSE : TRIP });
+    },
+    patienceMs: BUS_MS,
+  });
   readonly state = computed(() => {
     if (this.isOffline()) return 'errors.device_offline';
     if (this.isClosed() === undefined) return '';
@@ -64,35 +79,8 @@ export class CircuitBreakerComponent extends BreakerPanel {
     })),
   );
 
-  override ionViewWillEnter(): void {
-    this.told = undefined;
-    super.ionViewWillEnter();
-  }
-
   onToggleStatus(): void {
-    const device = this.device();
-    if (this.discover.isDeviceOffline(device) || this.isTrippedByHand()) return;
-    const before = this.isClosed();
-    const close = !before;
-    this.isClosed.set(close);
-    const { id, type, modelId = '' } = device;
-    const order = { ...SWITCH, value: close ? CLOSE : TRIP };
-    if (this.api.controlModBusDevice(id, type, modelId, order)) return;
-    this.isClosed.set(before);
-    this.toast.showErrorToast(2014);
-  }
-
-  /**
-   * What the finger has set holds until the breaker tells its status again, or the panel is opened again:
-   * the measurements, which come more often, say nothing about that.
-   */
-  protected override load(): void {
-    super.load();
-    const status = this.status();
-    if (status === this.told) return;
-    this.told = status;
-    if (isSet(status?.['Closed'])) this.isClosed.set(true);
-    else if (isSet(status?.['Tripped'])) this.isClosed.set(false);
+    if (!this.isTrippedByHand()) this.isClosed.set(!this.isClosed());
   }
 }
 

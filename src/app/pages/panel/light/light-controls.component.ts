@@ -15,19 +15,16 @@ import type { LightPanel } from './light-panel';
       (press)="panel().onToggleStatus()"
     />
     <app-slider
-      #level
       class="sheet"
       label="tracksocket_panel.light_bright"
       [start]="darkest()"
       [end]="brightest()"
       [restMs]="restMs()"
       [disabled]="disabled()"
-      [value]="panel().lightLevel()"
+      [control]="panel().lightLevel"
       (pointerdown)="panel().onSliderTouchStart()"
-      (settle)="panel().onChangeLevel('lightLevel', $event, level)"
     />
     <app-slider
-      #temp
       class="sheet"
       kind="temperature"
       label="tracksocket_panel.light_temperature"
@@ -35,9 +32,8 @@ import type { LightPanel } from './light-panel';
       end="tracksocket_panel.cold"
       [restMs]="restMs()"
       [disabled]="disabled()"
-      [value]="panel().lightTemp()"
+      [control]="panel().lightTemp"
       (pointerdown)="panel().onSliderTouchStart()"
-      (settle)="panel().onChangeLevel('lightTemp', $event, temp)"
     />
   `,
   imports: [PowerButtonComponent, SliderComponent],

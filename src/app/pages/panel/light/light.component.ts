@@ -62,7 +62,7 @@ export class LightComponent extends LightPanel {
       return;
     }
     this.release();
-    this.control({ lightScene: index });
+    if (!this.command(() => this.sendToChannel('lightScene', index))) return;
     // Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
     clearTimeout(this.switchOn);
     this.switchOn = setTimeout(() => this.turnLightOnIfNeeded(), 1000);
@@ -77,14 +77,7 @@ export class LightComponent extends LightPanel {
     });
   }
 
-  protected override load(): void {
-    super.load();
-    if (!this.isOn()) this.lastStatus.set(0);
-  }
-
   private turnLightOnIfNeeded(): void {
-    if (this.isOn()) return;
-    this.lastStatus.set(1);
-    this.sendStatus();
+    if (!this.isOn()) this.isOn.set(true);
   }
 }

@@ -1,7 +1,8 @@
-import { Directive, type OnInit, computed, inject, signal } from '@angular/core';
+import { Directive, type OnInit, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { Subscription, filter, map } from 'rxjs';
+import { filter, map } from 'rxjs';
+import { type Control, type ControlOptions, ControlService } from '../../../service/cmd/control.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -17,8 +18,8 @@ export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonl
 > & { readonly switchIndex: number };
 
 /**
- * What the panels of all devices do alike: they open for a device of the address, follow what the home
- * hears of it, and offer to join it again when it is offline. A panel extends this class, and its
+ * What the panels of all devices do alike: they open for a device of the address, show what the home
+ * has of it, let the finger set its values, and offer to join it again when it is offline. A panel extends this class, and its
  * template stands in `<app-panel-frame [panel]="this">`; docs/panels.md shows one.
  */
 @Directive()
@@ -30,7 +31,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   protected readonly discover = inject(DiscoverHelperService);
   protected readonly uiData = inject(UIDataService);
   protected readonly home = inject(HomeService);
-  /** What the home hears of all its devices. */
+  /** What the home hears of all its devices, for what must be done once. What is shown is derived instead. */
   protected readonly reports = inject(MessageService)
     .getMessage()
     .pipe(
@@ -41,17 +42,31 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   /** Ends when the panel is left, also for a page that opens over it. */
   protected visit = new Visit();
-  private held = Subscription.EMPTY;
+  private readonly controlService = inject(ControlService);
+  private readonly controls: Pick<Control<unknown>, 'hold'>[] = [];
+  private readonly isByLink = signal(false);
 
   readonly deviceId = signal('');
   /** The channel, from 1. */
   readonly switchIndex = signal(1);
-  readonly roomId = signal<string | undefined>(undefined);
-  /** Whether the star and the menu are there. */
-  readonly showSetting = signal(true);
+  readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.deviceId()));
+  /** Whether the star and the menu are there. Someone who came by a link finds only the device. */
+  readonly showSetting = computed(() => !this.isByLink() && (!this.discover.isOffline() || !this.uiData.isNormalMode()));
   /** An empty record when the home doesn't have the device. */
-  readonly device = signal<PanelDevice<Payload>>({ id: '', type: '', switchIndex: 1 });
+  readonly device = computed<PanelDevice<Payload>>(() => {
+    const parts = this.uiData.getDeviceParts(this.deviceId());
+    const own = parts.find((part) => this.isOwnPart(part)) as DeviceRecord<Payload> | undefined;
+    return { ...(own ?? { id: '', type: '' }), switchIndex: this.switchIndex() };
+  });
   readonly isOffline = computed(() => this.device().alive === 0);
+
+  constructor() {
+    // A home that was loaded anew is no echo of an earlier tap.
+    effect(() => {
+      this.home.getMakeUp();
+      untracked(() => this.release());
+    });
+  }
 
   /** The panel slides in as it is, and doesn't light up on its way. */
   ngOnInit(): void {
@@ -62,13 +77,10 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   ionViewWillEnter(): void {
     this.visit.unsubscribe();
     this.visit = new Visit();
-    this.showSetting.set(this.canShowSetting());
+    this.isByLink.set(this.home.fromQuickStart);
+    this.home.fromQuickStart = false;
     this.open();
-    this.visit.add(
-      this.reports.subscribe((report) => {
-        if (this.follows(report)) this.load();
-      }),
-    );
+    this.visit.add(() => this.release());
   }
 
   ionViewDidEnter(): void {
@@ -93,53 +105,43 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   private open(): void {
     this.deviceId.set(getSafeParam(this.route, 'deviceId', ''));
     this.switchIndex.set(getSafeParam(this.route, 'switchIndex', 1, true));
-    this.roomId.set(this.uiData.getDeviceRoomId(this.deviceId()));
-    this.load();
   }
 
-  /** Takes over what the home knows of the device. */
-  protected load(): void {
-    const device = this.findDevice() ?? { id: '', type: '' };
-    this.device.set({ ...device, switchIndex: this.switchIndex() });
+  /** Where several records share an id, the panel picks its own; else it is the first. */
+  protected isOwnPart(part: Readonly<DeviceRecord>): boolean {
+    void part;
+    return true;
   }
 
-  /** Where several records share an id, the panel picks its own. */
-  protected findDevice(): Readonly<DeviceRecord<Payload>> | undefined {
-    const id = this.deviceId();
-    return this.uiData.getDevices().find((device) => device.id === id) as
-      Readonly<DeviceRecord<Payload>> | undefined;
+  /** A value that the finger sets. Unless the options differ: the device's own, set while it can be reached. */
+  protected control<T>(
+    options: Omit<ControlOptions<T>, 'deviceId'> & Partial<ControlOptions<T>>,
+  ): Control<T> {
+    const control = this.controlService.create({
+      deviceId: this.deviceId,
+      allowed: () => !this.discover.isDeviceOffline(this.device()),
+      ...options,
+    });
+    this.controls.push(control);
+    return control;
   }
 
-  /** Whether the panel takes over what the home has just heard. */
-  protected follows(report: DeviceRecord): boolean {
-    return report.id === this.deviceId() && this.held.closed;
+  /** Sends a command that sets no value on the screen. False when it didn't leave; the user has heard why. */
+  protected command(send: () => boolean): boolean {
+    return !this.discover.isDeviceOffline(this.device()) && this.controlService.sent(send());
   }
 
-  /**
-   * Keeps what the finger has set: reports are let pass for this long, since the device may have sent
-   * them before it heard of the command.
-   */
+  /** The controls keep what they show for this long: the device may still tell of its last change. */
   protected hold(ms: number): void {
-    this.release();
-    const held = this.visit.after(ms, () => held.unsubscribe());
-    this.held = held;
+    for (const control of this.controls) control.hold(ms);
   }
 
   protected release(): void {
-    this.held.unsubscribe();
+    this.hold(0);
   }
 
   /** Whether to offer to join the device again when it is offline. */
   protected canRejoin(): boolean {
     return true;
-  }
-
-  /** Someone who came by a link finds only the device; the next panel has everything again. */
-  private canShowSetting(): boolean {
-    if (this.home.fromQuickStart) {
-      this.home.fromQuickStart = false;
-      return false;
-    }
-    return !this.discover.isOffline() || !this.uiData.isNormalMode();
   }
 }

@@ -1,4 +1,4 @@
-import { Directive, computed, inject, signal } from '@angular/core';
+import { Directive, inject } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { isZigbeeDevice } from '../../../service/device/type-lists';
 import type { ChannelPayload } from '../../../service/model/device';
@@ -13,21 +13,13 @@ export abstract class SwitchPanel<
   /** For how long a tap holds against reports. */
   protected readonly holdMs: number = 10_000;
 
-  /** 1 on, anything else off. */
-  readonly lastStatus = signal(0);
-  readonly isOn = computed(() => this.lastStatus() === 1);
+  readonly isOn = this.control({
+    told: () => this.device().payload?.status?.[this.switchIndex()] === 1,
+    send: (on) => this.sendStatus(on ? 1 : 0),
+  });
 
   onToggleStatus(): void {
-    if (this.discover.isDeviceOffline(this.device())) return;
-    this.lastStatus.update((status) => (status ? 0 : 1));
-    this.hold(this.holdMs);
-    this.sendStatus();
-  }
-
-  protected override load(): void {
-    super.load();
-    const { status } = this.device().payload ?? {};
-    if (status) this.lastStatus.set(status[this.switchIndex()] ?? 0);
+    if (this.isOn.set(!this.isOn())) this.isOn.hold(this.holdMs);
   }
 
   /** The lights that a gateway has built in are there when it is. */
@@ -36,15 +28,12 @@ export abstract class SwitchPanel<
     return isZigbeeDevice(type) && gateway !== id;
   }
 
-  protected sendStatus(): void {
-    this.control({ status: this.lastStatus() });
+  protected sendStatus(status: 0 | 1): boolean {
+    return this.sendToChannel('status', status);
   }
 
-  /** Sends values for the panel's channel. */
-  protected control(values: Record<string, number>): void {
-    const payload = Object.fromEntries(
-      Object.entries(values).map(([name, value]) => [name, { [this.switchIndex()]: value }]),
-    );
-    this.api.controlDevicePayload(this.deviceId(), this.device().type, payload);
+  protected sendToChannel(name: string, value: number): boolean {
+    const payload = { [name]: { [this.switchIndex()]: value } };
+    return this.api.controlDevicePayload(this.deviceId(), this.device().type, payload);
   }
 }

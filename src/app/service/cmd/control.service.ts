@@ -1,0 +1,192 @@
+import { Injectable, type Signal, computed, inject, signal } from '@angular/core';
+import { Observable, Subscription, filter, merge } from 'rxjs';
+import { isEqual } from '../../utils/is-equal';
+import { Visit } from '../../utils/visit';
+import { CustomToastService } from '../custom-toast.service';
+import { CmdMgrEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import { MessageService } from '../helper/message.service';
+import type { ReplyEvent } from '../model/reply-event';
+import { ConfirmCommandService, type Failure } from './confirm-command.service';
+
+const PATIENCE_MS = 5000;
+/** As long as a notice is on the screen. */
+const NOTICE_MS = 3000;
+
+export interface ControlOptions<T> {
+  /** The value as the home has it, in the form in which it is set: `Number(payload.targetTemperature)`. */
+  told(): T;
+  /** False when no transport took the command. */
+  send(value: NonNullable<T>): boolean;
+  /** Whose value it is, to know a refusal by. */
+  deviceId(): string | undefined;
+  /** Asked at each touch; tells the user why, if not. */
+  allowed?(): boolean;
+  /** A burst of taps becomes one command, this long after the last. */
+  gatherMs?: number;
+  /** Each touch holds for this long, also when the device has confirmed it: see `hold`. */
+  holdMs?: number;
+  /** How long the device may take; 5 s when missing. */
+  patienceMs?: number;
+  /** The device has confirmed what was set last. */
+  done?(value: NonNullable<T>): void;
+}
+
+/** A value of a device that the finger sets. Called, it gives what the screen is to show. */
+export interface Control<T> extends Signal<T> {
+  /** False when it is known at once that nothing comes of it. The user has then heard why. */
+  set(value: NonNullable<T>): boolean;
+  /** What is shown stays for this long, whatever is reported; 0 ends that. A failure ends it, too. */
+  hold(ms: number): void;
+}
+
+/**
+ * The one rule for all that a finger sets on cards and panels: it shows at once, and what was not sent, was
+ * refused or was not confirmed in time springs back, with a word why. docs/panels.md has examples.
+ */
+@Injectable({ providedIn: 'root' })
+export class ControlService {
+  private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly news = inject(MessageService).getMessage();
+  private readonly toast = inject(CustomToastService);
+  /** A wait outlives its page: who switches the light off and leaves must hear that it is still on. */
+  private login = new Visit();
+  private lastWord?: { code: string | number; at: number };
+
+  constructor() {
+    this.bus.subscribe('signed_out', () => {
+      this.login.unsubscribe();
+      this.login = new Visit();
+    });
+  }
+
+  create<T>(options: ControlOptions<T>): Control<T> {
+    const { told, send, allowed, gatherMs, holdMs, patienceMs = PATIENCE_MS, done } = options;
+    /** Shown in place of what the home has, while one of the three below lasts. */
+    const own = signal<{ value: T } | undefined>(undefined);
+    const shown = computed(() => (own() ?? { value: told() }).value);
+    let [gathering, waiting, holding] = [Subscription.EMPTY, Subscription.EMPTY, Subscription.EMPTY];
+    let orders: Orders<T>;
+
+    const settle = () => {
+      if (gathering.closed && waiting.closed && holding.closed) own.set(undefined);
+    };
+    const hold = (ms: number) => {
+      holding.unsubscribe();
+      own.set({ value: shown() });
+      if (ms) holding = this.after(ms, settle);
+      settle();
+    };
+    const transmit = (value: NonNullable<T>, touchedAt: number): boolean => {
+      if (waiting.closed) orders = new Orders(told);
+      waiting.unsubscribe();
+      const wait = (waiting = new Visit());
+      this.login.add(wait);
+      orders.add(value);
+      const end = (failure?: Failure) => {
+        wait.unsubscribe();
+        if (failure) holding.unsubscribe();
+        settle();
+        if (failure === 'unsent' || (failure && !orders.isAnswered())) this.say(failure, touchedAt);
+        else if (isEqual(told(), value)) done?.(value);
+      };
+      let isSent = false;
+      const effect = merge(
+        this.news.pipe(filter(() => orders.areConfirmed())),
+        this.refusalOf(options.deviceId()),
+      );
+      this.commands.wait(
+        wait,
+        { send: () => (isSent = send(value)), effect, ms: patienceMs },
+        ({ failure }) => end(failure),
+      );
+      return isSent;
+    };
+    const set = (value: NonNullable<T>): boolean => {
+      if (allowed && !allowed()) return false;
+      const touchedAt = Date.now();
+      if (holdMs) hold(holdMs);
+      own.set({ value });
+      if (!gatherMs) return transmit(value, touchedAt);
+      gathering.unsubscribe();
+      gathering = this.after(gatherMs, () => transmit(value, touchedAt));
+      return true;
+    };
+    return Object.assign(shown, { set, hold });
+  }
+
+  /** For a command that sets no value on the screen ("stop", "silence"): tells the user if it didn't leave. */
+  sent(isSent: boolean): boolean {
+    if (!isSent) this.say('unsent', Date.now());
+    return isSent;
+  }
+
+  /** Once for a row of taps: not while the word stands, and not for a tap that was made before it. */
+  private say(failure: Failure, touchedAt: number): void {
+    const code = failure === 'unsent' ? 2014 : 'control_failed';
+    const last = this.lastWord;
+    const now = Date.now();
+    if (last?.code === code && (touchedAt < last.at || now - last.at < NOTICE_MS)) return;
+    this.lastWord = { code, at: now };
+    this.toast.showErrorToast(code);
+  }
+
+  /** All phones of a home hear all answers, so one that names no device says nothing. */
+  private refusalOf(deviceId: string | undefined): Observable<never> {
+    return new Observable((receiver) => {
+      for (const topic of [CmdMgrEvent.DeviceCtrlRsp, CmdMgrEvent.DeviceCfgRsp]) {
+        const onAnswer = ({ data: { error, id } }: ReplyEvent) => {
+          if (error && id && id === deviceId) receiver.error(error);
+        };
+        receiver.add(this.bus.subscribe(topic, onAnswer));
+      }
+    });
+  }
+
+  /** The wait is closed by the time that the work runs. */
+  private after(ms: number, work: () => void): Subscription {
+    const wait = this.login.after(ms, () => {
+      wait.unsubscribe();
+      work();
+    });
+    return wait;
+  }
+}
+
+/** What a device was asked for and hasn't reported yet, oldest first: the echo of one tap doesn't end the next. */
+class Orders<T> {
+  private open: T[] = [];
+  private last?: T;
+  private heard: T;
+  /** Since the last order, it has gone to a value that nobody asked for. */
+  private hasOwnWay = false;
+
+  constructor(private readonly told: () => T) {
+    this.heard = told();
+  }
+
+  add(value: T): void {
+    this.last = value;
+    this.hasOwnWay = false;
+    // What is so already needs no echo.
+    if (!isEqual(value, this.open.length ? this.open.at(-1) : this.heard)) this.open.push(value);
+  }
+
+  /** Takes in what the home has now. */
+  areConfirmed(): boolean {
+    const told = this.told();
+    if (!isEqual(told, this.heard)) {
+      this.heard = told;
+      const place = this.open.findIndex((value) => isEqual(value, told));
+      this.hasOwnWay = place < 0;
+      this.open = this.open.slice(place + 1);
+    }
+    return !this.open.length;
+  }
+
+  /** A device that rounds 33 to 32, or stops half-way, has not failed. */
+  isAnswered(): boolean {
+    return this.hasOwnWay || isEqual(this.told(), this.last);
+  }
+}
