@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
@@ -57,6 +58,7 @@ export class HomeService {
   currentRoomId?: string;
 
   constructor() {
+    makeLive(this, ['currentRoomId']);
     inject(EventBusService).subscribe('signed_out', () => {
       this.clearDeviceInfo();
       this.clearGatewayInfo();

@@ -1,18 +1,14 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
-  type OnInit,
   computed,
   effect,
   inject,
   input,
   linkedSignal,
-  signal,
   untracked,
   viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { isPhone } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
@@ -20,7 +16,6 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
-import { MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
@@ -59,13 +54,12 @@ const READING_MS = 3000;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class HeaderBarComponent implements OnInit {
+export class HeaderBarComponent {
   private readonly choice = inject(HomeChoiceService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly global = inject(GlobalService);
   private readonly globalUpdate = inject(GlobalUpdateService);
   private readonly home = inject(HomeService);
-  private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly security = inject(SecurityService);
@@ -73,7 +67,6 @@ export class HeaderBarComponent implements OnInit {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly route = inject(ActivatedRoute);
-  private readonly destroyed = inject(DestroyRef);
 
   /** The user's homes as they are stored. The bar asks the cloud about the current one for each new list. */
   readonly homeList = input<readonly HomeRecord[]>();
@@ -88,29 +81,14 @@ export class HeaderBarComponent implements OnInit {
     this.homes();
     return this.addMenu();
   });
-  protected readonly isOnline = signal(true);
-  protected readonly hasSensor = signal(false);
-  protected readonly securityState = signal<(typeof SECURITY_STATES)[number]>(SECURITY_STATES[0]);
+  protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
+  protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
+  protected readonly securityState = computed(() => SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0]);
 
   constructor() {
     effect(() => {
       if (this.homeList()) untracked(() => this.checkHome());
     });
-  }
-
-  ngOnInit(): void {
-    this.readNetwork();
-    this.getSecurityStatus();
-    this.messages
-      .getMessage()
-      .pipe(takeUntilDestroyed(this.destroyed))
-      .subscribe(({ source, action }) => {
-        if (source !== 'app') return;
-        if (action === 'network_available_changed') this.readNetwork();
-        if (['add_device', 'delete_device', 'update_security'].includes(action)) {
-          this.getSecurityStatus();
-        }
-      });
   }
 
   onViewHome(): void {
@@ -150,22 +128,12 @@ export class HeaderBarComponent implements OnInit {
 
   /** Whether the user still belongs to the home that is shown. */
   private checkHome(): void {
-    this.readNetwork();
     const homeId = this.homeId();
     if (!homeId) return;
     const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
     const isFresh = this.route.snapshot.params['from'] === 'welcome';
     const stored = isFresh ? this.home.getHomeListFromStorage() : undefined;
     this.choice.check(homeId, { onHomes, readingMs: READING_MS }, stored);
-  }
-
-  private readNetwork(): void {
-    this.isOnline.set(this.global.isNetworkAvailable() === true);
-  }
-
-  private getSecurityStatus(): void {
-    this.hasSensor.set(this.home.hasSensorDevice());
-    this.securityState.set(SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0]);
   }
 
   private addMenu(): DropdownOption<number>[] {

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, type Signal, computed, inject } from '@angular/core';
 import { splitChannels } from '../../service/device/channels';
 import { DEVICE_TYPES, type DeviceType } from '../../service/device/device-types';
 import { getDeviceType } from '../../service/device/type-lists';
@@ -17,6 +17,9 @@ export interface Card extends Equipment {
   openStatus: OpenStatus;
 }
 
+/** A card's place in a list. Called, it gives the card as it is now: a report changes the card, never the list. */
+export type LiveCard = Signal<Card> & { readonly deviceId: string; readonly key: string };
+
 type Device = Readonly<DeviceRecord>;
 
 /** Devices that the user hasn't ordered come after the first hundred that he has. */
@@ -24,25 +27,15 @@ const UNORDERED = 100;
 
 const KNOWN_TYPES: ReadonlySet<string> = new Set(DEVICE_TYPES);
 
-/**
- * The cards of a room, or the favourites; each view has a list of its own. After a report, only the
- * cards of the devices that have changed are made anew. All others stay the same records.
- */
-@Injectable()
+/** The cards of a room, or the favourites. A list follows the home's make-up and the user's settings. */
+@Injectable({ providedIn: 'root' })
 export class CardList {
   private readonly home = inject(HomeService);
   private readonly userInfo = inject(UserInfoService);
   private readonly text = inject(TextService);
 
-  private cards: readonly Card[] = [];
-  /** The devices that have cards: their place in the home's list, and that of their first card. */
-  private shown: readonly { place: number; first: number }[] = [];
-  private cardsOf: (device: Device) => Card[] = () => [];
-  private devices: readonly Device[] = [];
-  private makeUp?: object;
-
   /** The cards of a room, or of all devices that such an entry of the dashboard lists. */
-  getEquipments({ id, devlists }: Pick<RoomRecord, 'id' | 'devlists'>): readonly Card[] {
+  getEquipments({ id, devlists }: Pick<RoomRecord, 'id' | 'devlists'>): readonly LiveCard[] {
     const ids = new Set(devlists);
     // Remotes are where their hub is.
     return this.build(id, (device) =>
@@ -51,7 +44,7 @@ export class CardList {
   }
 
   /** The favourites as the dashboard shows them, in the user's order. */
-  getCommonEquipments(): readonly Card[] {
+  getCommonEquipments(): readonly LiveCard[] {
     const favourites = this.userInfo.getCommonDevice();
     return this.build('-2', (device) =>
       favouritesIn(favourites, device, true).map((card) => asCard(card)),
@@ -59,30 +52,13 @@ export class CardList {
   }
 
   /** The favourites as the page beside the home page shows them. */
-  getFavouritesPage(): readonly Card[] {
+  getFavouritesPage(): readonly LiveCard[] {
     const favourites = this.userInfo.getCommonDevice();
     return this.build(undefined, (device) =>
       favouritesIn(favourites, device, false).map((card) =>
         asCard(card, 'Switch_1gang', favouritesPageStatus),
       ),
     );
-  }
-
-  /** The cards after a report; undefined when more than states has changed, and all must be built anew. */
-  refresh(): readonly Card[] | undefined {
-    if (this.makeUp !== this.home.getMakeUp()) return undefined;
-    const before = this.devices;
-    const devices = (this.devices = this.home.getDevices());
-    const changed = this.shown.filter(({ place }) => devices[place] !== before[place]);
-    if (changed.length) {
-      // The list that was handed out stays as it is.
-      const cards = [...this.cards];
-      for (const { place, first } of changed) {
-        this.cardsOf(devices[place]).forEach((card, own) => (cards[first + own] = card));
-      }
-      this.cards = cards;
-    }
-    return this.cards;
   }
 
   private roomCards(device: Device): Card[] {
@@ -101,29 +77,27 @@ export class CardList {
   }
 
   /** @param entryId whose saved order holds; without one, the home's own */
-  private build(entryId: string | undefined, cardsOf: (device: Device) => Card[]): readonly Card[] {
-    this.makeUp = this.home.getMakeUp();
-    this.devices = this.home.getDevices();
-    this.cardsOf = cardsOf;
+  private build(entryId: string | undefined, cardsOf: (device: Device) => Card[]): readonly LiveCard[] {
     const order = entryId ? this.userInfo.getDeviceOrder(entryId) : [];
     // Of an id that is there twice, the first place holds, so it is set last.
     const ranks = new Map(order.map((id, rank) => [id, rank] as const).reverse());
-    const built = this.devices
-      .map((device, place) => ({
-        place,
-        cards: cardsOf(device),
-        rank: ranks.get(device.id) ?? UNORDERED,
-      }))
+    return this.home
+      .getRoster()
+      .map((device) => ({ device, cards: cardsOf(device), rank: ranks.get(device.id) ?? UNORDERED }))
       .filter(({ cards }) => cards.length)
-      .sort((one, other) => one.rank - other.rank || isSplit(one.cards) - isSplit(other.cards));
-    let next = 0;
-    this.shown = built.map(({ place, cards }) => {
-      const first = next;
-      next += cards.length;
-      return { place, first };
+      .sort((one, other) => one.rank - other.rank || isSplit(one.cards) - isSplit(other.cards))
+      .flatMap(({ device, cards }) => this.follow(device, cards, cardsOf));
+  }
+
+  /** The cards of a device that is gone stay as they were until their list has heard of it. */
+  private follow({ id, type }: Device, first: Card[], cardsOf: (device: Device) => Card[]): LiveCard[] {
+    return first.map((card, place) => {
+      const live = computed(() => {
+        const device = this.home.getDeviceParts(id).find((part) => part.type === type);
+        return (device && cardsOf(device)[place]) ?? card;
+      });
+      return Object.assign(live, { deviceId: id, key: `${id} ${card.type} ${place}` });
     });
-    this.cards = built.flatMap(({ cards }) => cards);
-    return this.cards;
   }
 }
 

@@ -73,10 +73,13 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
 
   readonly homeList = signal<readonly HomeRecord[] | undefined>(undefined);
   readonly homeId = signal('');
-  readonly scenes = signal<readonly EditingScene[]>([]);
+  readonly scenes = computed(() => {
+    const scenes = inSavedOrder(this.intelligent.getSceneList(), this.userInfo.getSceneOrder());
+    return [...this.intelligent.getSceneTemplate(), ...scenes.slice(0, SHOWN_SCENES)];
+  });
   readonly currentScene = signal<EditingScene | undefined>(undefined);
-  /** Undefined until the home was looked at. */
-  readonly roomListLength = signal<number | undefined>(undefined);
+  /** Devices without a room have an entry of their own. */
+  readonly roomListLength = computed(() => this.home.getRooms().length || Number(this.home.getRoster().length > 0));
   readonly gateWayErrorText = signal<GatewayTrouble>('');
   protected readonly phoneTrouble = computed(() =>
     phoneTrouble({
@@ -120,9 +123,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     if (fromWelcome) tellSecurity();
     this.watchGateways(fromWelcome);
     setStatusBarText('light');
-    // What the page slides in with; all else waits until it has come to rest.
-    this.countRooms();
-    this.updateScenesStatus();
   }
 
   ionViewDidEnter(): void {
@@ -131,7 +131,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.initCurrentHome();
     this.home.formBackground = true;
     this.engmode.clearInEngmode();
-    this.messages.sendMessage({ source: 'home', action: 'update' });
     this.messages.sendMessage({ source: 'home', action: 'check_ota' });
     this.initAlarm();
   }
@@ -176,10 +175,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
 
   private onMessage({ action }: AppMessage): void {
     switch (action) {
-      case 'add_scene':
-      case 'update_scene':
-      case 'delete_scene':
-        return this.updateScenesStatus();
       case 'things_update':
         this.initCurrentHome();
         return this.initAlarm();
@@ -199,7 +194,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     const home = this.home.getCurrentHome(homeId, homes)!;
     if (home.homeId === homeId) {
       this.home.setHomeInfo(home);
-      this.updateScenesStatus();
     } else {
       // What is loaded belongs to a home that the user has left.
       this.choice.open(home);
@@ -207,21 +201,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   private checkHomeInfo(): void {
-    this.countRooms();
     if (!this.roomListLength() && !this.home.getGatewayInfo()) {
       this.navigator.navigateRoot('/myHome/init');
     }
-  }
-
-  private countRooms(): void {
-    // Devices without a room have an entry of their own.
-    const hasDevices = this.home.getDevices().length > 0;
-    this.roomListLength.set(this.home.getRooms().length || Number(hasDevices));
-  }
-
-  private updateScenesStatus(): void {
-    const scenes = inSavedOrder(this.intelligent.getSceneList(), this.userInfo.getSceneOrder());
-    this.scenes.set([...this.intelligent.getSceneTemplate(), ...scenes.slice(0, SHOWN_SCENES)]);
   }
 
   private watchGateways(fromWelcome: boolean): void {

@@ -9,7 +9,7 @@ import {
   input,
   signal,
 } from '@angular/core';
-import type { Card } from '../card-list';
+import type { LiveCard } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
 
 /** Fills whole rows, be they of two, three or four cards. The style sheet knows the height. */
@@ -22,8 +22,8 @@ const FAR = '1500px 0px';
   selector: 'card-batch',
   template: `
     @if (isDrawn()) {
-      @for (card of cards(); track card.id + card.type + card.switchIndex) {
-        <equip-card [equipment]="card" />
+      @for (card of cards(); track card.key) {
+        <equip-card [card]="card" />
       }
     }
   `,
@@ -33,7 +33,7 @@ const FAR = '1500px 0px';
   host: { '[class.far]': '!isDrawn()' },
 })
 export class CardBatchComponent {
-  readonly cards = input.required<readonly Card[]>();
+  readonly cards = input.required<readonly LiveCard[]>();
   /** The place in the list: the first rows are there at once. */
   readonly place = input(0);
 

@@ -1,11 +1,8 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
-import type { Card } from '../card-list';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import type { LiveCard } from '../card-list';
 import { BATCH, CardBatchComponent } from './card-batch.component';
 
-/**
- * Cards side by side, as many as a home has; an element around them is the "scroller". After a report
- * only the rows with the changed card are looked at, and only those near the screen exist.
- */
+/** Cards side by side, as many as a home has; an element around them is the "scroller". Only those near the screen exist. */
 @Component({
   selector: 'card-grid',
   template: `
@@ -18,17 +15,12 @@ import { BATCH, CardBatchComponent } from './card-batch.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CardGridComponent {
-  readonly cards = input.required<readonly Card[]>();
+  readonly cards = input.required<readonly LiveCard[]>();
 
-  protected readonly batches = linkedSignal<readonly Card[], readonly (readonly Card[])[]>({
-    source: this.cards,
-    computation: (cards, previous) =>
-      Array.from({ length: Math.ceil(cards.length / BATCH) }, (_, place) => {
-        const batch = cards.slice(place * BATCH, (place + 1) * BATCH);
-        const before = previous?.value[place];
-        const isSame =
-          before?.length === batch.length && before.every((card, index) => card === batch[index]);
-        return isSame ? before : batch;
-      }),
+  protected readonly batches = computed(() => {
+    const cards = this.cards();
+    return Array.from({ length: Math.ceil(cards.length / BATCH) }, (_, place) =>
+      cards.slice(place * BATCH, (place + 1) * BATCH),
+    );
   });
 }

@@ -1,6 +1,6 @@
 import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
 import { ChangeDetectionStrategy, Component, Injector, inject, model } from '@angular/core';
-import type { Card } from '../card-list';
+import type { LiveCard } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
 import { keepFocus } from '../keep-focus';
 
@@ -13,11 +13,11 @@ import { keepFocus } from '../keep-focus';
       cdkDropListOrientation="mixed"
       (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)"
     >
-      @for (card of cards(); track card.id + card.type + card.switchIndex) {
+      @for (card of cards(); track card.key) {
         <equip-card
           cdkDrag
           [cdkDragStartDelay]="startDelay"
-          [equipment]="card"
+          [card]="card"
           [isSorting]="true"
           [showBackward]="!$first"
           [showForward]="!$last"
@@ -32,7 +32,7 @@ import { keepFocus } from '../keep-focus';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CardSorterComponent {
-  readonly cards = model.required<readonly Card[]>();
+  readonly cards = model.required<readonly LiveCard[]>();
 
   private readonly injector = inject(Injector);
 

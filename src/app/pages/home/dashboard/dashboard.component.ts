@@ -8,17 +8,18 @@ import {
   computed,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import type { Observable } from 'rxjs';
+import { type Observable, finalize } from 'rxjs';
 import type { DropdownOption } from '../../../components/dropdown-menu/dropdown-menu.component';
 import { SlidesDirective } from '../../../directive/slides.directive';
 import { hasTwoPanes, onTwoPanesChange } from '../../../platform/screen';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { type AppMessage, MessageService } from '../../../service/helper/message.service';
+import { MessageService } from '../../../service/helper/message.service';
 import { HomeService } from '../../../service/home.service';
 import { DEFAULT_ROOM_IMAGE, type RoomRecord } from '../../../service/model/home';
 import type { Result } from '../../../service/model/result';
@@ -27,10 +28,9 @@ import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { ShareModule } from '../../share/share.module';
 import { CardGridComponent } from '../card-grid/card-grid.component';
-import { type Card, CardList } from '../card-list';
+import { CardList, type LiveCard } from '../card-list';
 import { CardSorterComponent } from '../card-sorter/card-sorter.component';
 import { FavouritesHintComponent } from '../favourites-hint/favourites-hint.component';
-import { homeChange } from '../home-change';
 import { LayoutSaver } from '../layout-saver';
 import { RoomComponent } from '../room/room.component';
 import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } from './room-entries';
@@ -67,18 +67,34 @@ export class DashboardComponent implements OnInit {
   private readonly saver = inject(LayoutSaver);
   private readonly texts = inject(TextService);
   private readonly user = inject(UserService);
-  private readonly list = new CardList();
-  /** For the slide that a swipe brings into sight, or takes out of it. */
-  private readonly otherList = new CardList();
+  private readonly list = inject(CardList);
 
-  readonly rooms = signal<readonly RoomEntry[]>([]);
-  readonly current = signal(FAVOURITES);
-  readonly equipments = signal<readonly Card[]>([]);
-  readonly isSorting = signal(false);
+  readonly rooms = computed(() => this.readRooms());
+  /** The one that was chosen; while that isn't among the slides the one before, else the first room. */
+  readonly current = linkedSignal<{ slides: readonly RoomEntry[]; wanted?: string }, RoomEntry>({
+    source: () => ({ slides: this.slides(), wanted: this.home.currentRoomId }),
+    computation: ({ slides, wanted }, before) => {
+      const [all, first = all] = this.rooms();
+      const slide = (id?: string) => slides.find((other) => other.id === id);
+      return slide(wanted) ?? slide(before?.value.id) ?? first ?? FAVOURITES;
+    },
+  });
+  private readonly cards = computed(() => this.cardsOf(this.current()));
+  /** Sorting ends by itself only when there is something else to sort. */
+  private readonly toSort = computed(() =>
+    [this.current().id, ...this.cards().map(({ key }) => key).sort()].join(),
+  );
+  readonly isSorting = linkedSignal({ source: this.toSort, computation: () => false });
+  /** The user's new order, until it is saved or dropped. */
+  readonly moved = linkedSignal<string, readonly LiveCard[] | undefined>({
+    source: this.toSort,
+    computation: () => undefined,
+  });
+  readonly equipments = computed(() => this.moved() ?? this.cards());
   /** All rooms by floor are shown in place of the slides. */
   readonly isOverview = signal(false);
 
-  protected readonly isOnline = signal(false);
+  protected readonly isOnline = computed(() => !this.discover.isOffline());
   private readonly hasTwoPanes = signal(hasTwoPanes());
   /** With two panes, the favourites have a page of their own beside the home page. */
   protected readonly slides = computed(() => {
@@ -105,44 +121,33 @@ export class DashboardComponent implements OnInit {
     const inSight = this.track()?.inSight() ?? [];
     const index = inSight.find((place) => place !== this.index());
     const entry = index === undefined ? undefined : this.slides()[index];
-    return entry && { id: entry.id, cards: this.cardsOf(entry, this.otherList) };
+    return entry && { id: entry.id, cards: this.cardsOf(entry) };
   });
 
   constructor() {
     afterRenderEffect(() => this.index() >= 0 && this.showTab());
     inject(DestroyRef).onDestroy(
-      onTwoPanesChange((twoPanes) => {
-        this.hasTwoPanes.set(twoPanes);
-        this.initData();
-      }),
+      onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)),
     );
     inject(MessageService)
       .getMessage()
       .pipe(takeUntilDestroyed())
-      .subscribe((message) => this.onMessage(message));
+      .subscribe(({ action }) => action === 'view_room' && this.onViewRoom(false));
   }
 
   ngOnInit(): void {
     const start = this.user.userInfo.getDefaultRoom();
     const isChosen = this.home.currentRoomId !== undefined;
-    this.initData();
     this.isOverview.set(this.showRooms() && start === 'dashboard' && !isChosen);
+    const opensFavourites =
+      start === FAVOURITES.name || this.route.snapshot.params['open_common_device'] === '1';
+    if (!this.showRooms()) this.home.currentRoomId = this.currentRoom()?.id;
+    else if (!isChosen && opensFavourites) this.home.currentRoomId = FAVOURITES.id;
+    this.onSelectRoom(this.current());
   }
 
-  /** Reads the rooms anew, and stays in the one that is shown if it is still there. */
-  initData(): void {
-    this.rooms.set(this.readRooms());
-    const wanted = this.wantedId();
-    const [all, first = all] = this.rooms();
-    this.onSelectRoom(this.slides().find(({ id }) => id === wanted) ?? first);
-  }
-
-  onSelectRoom(entry: RoomEntry = FAVOURITES): void {
-    this.isSorting.set(false);
-    this.current.set(entry);
-    this.home.currentRoomId = entry.id;
-    this.equipments.set(this.cardsOf(entry, this.list));
-    this.isOnline.set(!this.discover.isOffline());
+  onSelectRoom({ id }: RoomEntry = FAVOURITES): void {
+    this.home.currentRoomId = id;
   }
 
   onViewRoom(show = true): void {
@@ -154,16 +159,17 @@ export class DashboardComponent implements OnInit {
   }
 
   onCancelSort(): void {
-    this.onSelectRoom(this.current());
+    this.isSorting.set(false);
+    this.moved.set(undefined);
   }
 
   onConfirmSort(): void {
     if (this.discover.showOfflineMessage()) return;
     this.isSorting.set(false);
     const { id } = this.current();
-    const order = this.equipments().map((card) => card.id);
-    const change = this.user.setUserSettingByType('device', order, id);
-    this.saver.save(change, { wait: 'save', saved: 'change' }, () => this.initData());
+    const order = this.equipments().map((card) => card.deviceId);
+    const change = this.user.setUserSettingByType('device', order, id).pipe(finalize(() => this.moved.set(undefined)));
+    this.saver.save(change, { wait: 'save', saved: 'change' });
   }
 
   hiddenRoom(): void {
@@ -187,26 +193,10 @@ export class DashboardComponent implements OnInit {
   }
 
   /** Of a slide that can be seen. */
-  protected cardsOn({ id }: RoomEntry): readonly Card[] | undefined {
+  protected cardsOn({ id }: RoomEntry): readonly LiveCard[] | undefined {
     if (id === this.current().id) return this.equipments();
     const other = this.other();
     return other?.id === id ? other.cards : undefined;
-  }
-
-  private onMessage(message: AppMessage): void {
-    const { source, action } = message;
-    const change = homeChange(message);
-    const cards = change === 'device' && this.list.refresh();
-    if (cards) {
-      this.isSorting.set(false);
-      this.equipments.set(cards);
-    } else if (change) {
-      this.initData();
-    } else if (source === 'app' && action === 'view_room') {
-      this.onViewRoom(false);
-    } else if (source === 'app' && action === 'network_available_changed') {
-      this.isOnline.set(!this.discover.isOffline());
-    }
   }
 
   private readRooms(): RoomEntry[] {
@@ -220,7 +210,7 @@ export class DashboardComponent implements OnInit {
     const all = {
       id: ALL_DEVICES,
       name: `7-${this.texts.get('manage.all_equip')}`,
-      devlists: this.home.getDevices().map(({ id }) => id),
+      devlists: this.home.getRoster().map(({ id }) => id),
       image: DEFAULT_ROOM_IMAGE,
     };
     const first = userInfo.getDefaultRoom();
@@ -236,24 +226,14 @@ export class DashboardComponent implements OnInit {
     tabs.scrollTo({ left, behavior: 'smooth' });
   }
 
-  private wantedId(): string | undefined {
-    if (!this.showRooms() && !this.isOverview()) {
-      return this.isFavourites() ? this.currentRoom()?.id : this.current().id;
-    }
-    const opensFavourites =
-      this.user.userInfo.getDefaultRoom() === FAVOURITES.name ||
-      this.route.snapshot.params['open_common_device'] === '1';
-    return this.home.currentRoomId ?? (opensFavourites ? FAVOURITES.id : undefined);
-  }
-
-  private cardsOf(entry: RoomEntry, list: CardList): readonly Card[] {
-    return entry.id === FAVOURITES.id ? list.getCommonEquipments() : list.getEquipments(entry);
+  private cardsOf(entry: RoomEntry): readonly LiveCard[] {
+    return entry.id === FAVOURITES.id ? this.list.getCommonEquipments() : this.list.getEquipments(entry);
   }
 
   private changeVisibility(change: (id: string) => Observable<Result | null>): void {
     if (!this.discover.canHomeEdit()) return;
     const { id } = this.current();
-    this.saver.save(change(id), { saved: 'set' }, () => this.initData());
+    this.saver.save(change(id), { saved: 'set' });
   }
 
   private buildActions(): DropdownOption<string>[] {

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { connectionType } from '../../../platform/network';
 import {
   isGateway,
@@ -9,43 +9,19 @@ import {
   isWifiDevice,
   isZigbeeDevice,
 } from '../../../service/device/type-lists';
-import { CmdNetEvent } from '../../../service/event/cmd-events';
-import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { type MessageAction, MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { type DeviceRecord, type MainGateway, serialOf } from '../../../service/model/device';
 
-/** After these, devices may be out of reach, or back, that have reported nothing themselves. */
-const ROAD_CHANGES: readonly MessageAction[] = [
-  'gateway_update',
-  'network_change',
-  'network_available_changed',
-  'things_update',
-];
-
-/** Tells whether a command could reach a device now. Who asks in a template is told of changes. */
+/** Tells whether a command could reach a device now. The answer is live. */
 @Injectable({ providedIn: 'root' })
 export class DeviceReach {
   private readonly data = inject(UIDataService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
-  private readonly roadChanges = signal(0);
-
-  constructor() {
-    const onChange = () => this.roadChanges.update((count) => count + 1);
-    inject(MessageService)
-      .getMessage()
-      .subscribe(({ source, action }) => {
-        if (source === 'app' && ROAD_CHANGES.includes(action)) onChange();
-      });
-    const bus = inject(EventBusService);
-    for (const topic of [CmdNetEvent.Connected, CmdNetEvent.Closed]) bus.subscribe(topic, onChange);
-  }
 
   isOnline(device: Readonly<DeviceRecord>): boolean {
-    this.roadChanges();
     const { type, alive } = device;
     if (!this.data.isNormalMode()) return !!alive;
     if (connectionType() === 'none') return false;

@@ -1,17 +1,17 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
+  type Signal,
   computed,
   inject,
   input,
-  linkedSignal,
   output,
 } from '@angular/core';
 import { EquipmentIconComponent } from '../../../components/equipment-icon/equipment-icon.component';
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ControlService } from '../../../service/cmd/control.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import {
   isInfraredRemote,
@@ -25,16 +25,13 @@ import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import type { Card } from '../card-list';
-import type { OpenStatus } from '../open-status';
 import * as face from './card-face';
 import { cardPage } from './card-page';
 import { DeviceReach } from './device-reach';
-import { type Status, nextStatus, statusPayload } from './switch-order';
+import { statusPayload } from './switch-order';
 
 /** A second tap so soon is a slip of the finger. */
 const DOUBLE_TAP_MS = 500;
-/** How long the card shows what was asked for while the device says nothing. */
-const PATIENCE_MS = 5000;
 
 /** One device, or one of its channels, in a list: a tap opens its page, the button switches it. */
 @Component({
@@ -46,7 +43,8 @@ const PATIENCE_MS = 5000;
   host: { '[class]': 'look()' },
 })
 export class EquipCardComponent {
-  readonly equipment = input.required<Readonly<Card>>();
+  /** The card reads it by itself, so that a report draws nothing else anew. */
+  readonly card = input.required<Signal<Card>>();
   /** The user is putting the list in order: the card only offers to be moved. */
   readonly isSorting = input(false);
   readonly showBackward = input(true);
@@ -62,16 +60,15 @@ export class EquipCardComponent {
   private readonly reach = inject(DeviceReach);
   private readonly widgets = inject(WidgetRefreshService);
 
-  /** What the user has asked for, until the device says so itself. */
-  private readonly asked = linkedSignal<OpenStatus, Status | undefined>({
-    source: () => this.equipment().openStatus,
-    computation: (told, before) => (before?.value === told ? undefined : before?.value),
-  });
-  private patience?: ReturnType<typeof setTimeout>;
   private lastTap = -DOUBLE_TAP_MS;
 
+  protected readonly equipment = computed(() => this.card()());
+  protected readonly openStatus = inject(ControlService).create({
+    deviceId: () => this.equipment().id,
+    told: () => this.equipment().openStatus,
+    send: (status) => this.send(this.equipment(), statusPayload(this.equipment(), status ? 1 : 0)),
+  });
   protected readonly isOnline = computed(() => this.reach.isOnline(this.equipment()));
-  protected readonly openStatus = computed(() => this.asked() ?? this.equipment().openStatus);
   protected readonly canToggle = computed(
     () =>
       this.isOnline() &&
@@ -92,10 +89,6 @@ export class EquipCardComponent {
   );
   protected readonly gear = computed(() => face.getCurrentGear(this.equipment()));
   protected readonly troubles = computed(() => face.troubles(this.equipment()));
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.patience));
-  }
 
   onViewPanel(): void {
     const now = performance.now();
@@ -118,16 +111,8 @@ export class EquipCardComponent {
     }
   }
 
-  /** The card shows at once what was asked for, and again what is true if the device doesn't follow. */
   onToggleStatus(): void {
-    const card = this.equipment();
-    const before = this.asked();
-    const status = before === undefined ? nextStatus(card) : before ? 0 : 1;
-    if (!this.send(card, statusPayload(card, status))) return;
-    clearTimeout(this.patience);
-    this.patience = setTimeout(() => this.asked.set(undefined), PATIENCE_MS);
-    this.asked.set(status);
-    void this.widgets.refreshWidget();
+    if (this.openStatus.set(this.openStatus() ? 0 : 1)) void this.widgets.refreshWidget();
   }
 
   private send(card: Readonly<Card>, payload: object): boolean {

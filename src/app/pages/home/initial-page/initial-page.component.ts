@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../../components/home-menu/home-menu.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
@@ -8,7 +8,6 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
-import type { HomeRecord } from '../../../service/model/home';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../../service/room-first.service';
 import { Visit } from '../../../utils/visit';
@@ -30,14 +29,12 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
   private readonly toast = inject(CustomToastService);
   private visit = new Visit();
 
-  readonly homeId = signal<string | null>(null);
-  readonly homeList = signal<readonly HomeRecord[]>([]);
+  readonly homeId = computed(() => this.home.getHomeId());
+  readonly homeList = computed(() => this.home.getHomeListFromStorage());
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
     setStatusBarText('light');
-    this.homeId.set(this.home.getHomeId());
-    this.homeList.set(this.home.getHomeListFromStorage());
     this.visit.add(
       this.messages.getMessage().subscribe(({ source, action }) => {
         if (source === 'app' && action === 'things_update' && this.hasContent()) {
@@ -59,7 +56,6 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
 
   onChangeHome(homeId: string): void {
     this.choice.choose(homeId, {
-      onHomes: (homes) => this.homeList.set(homes),
       onNotDefault: () => this.toast.showErrorToast('set_default_home_failed'),
     });
   }

@@ -3,7 +3,6 @@ import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { setStatusBarText } from '../../../platform/status-bar';
-import { MessageService } from '../../../service/helper/message.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { ShareModule } from '../../share/share.module';
@@ -18,7 +17,6 @@ import { DashboardComponent } from '../dashboard/dashboard.component';
 })
 export class RoomDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly home = inject(HomeService);
-  private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
 
   protected readonly firstRoom = { id: inject(ActivatedRoute).snapshot.params['roomId'] as string };
@@ -27,10 +25,8 @@ export class RoomDetailComponent implements ViewWillEnter, ViewWillLeave {
     setStatusBarText('light');
   }
 
-  /** The overview from which the user came shows what was changed here. */
   ionViewWillLeave(): void {
     setStatusBarText('dark');
-    this.messages.sendMessage({ source: 'home_room', action: 'update' });
   }
 
   onBack(): void {

@@ -5,11 +5,13 @@ import {
   DestroyRef,
   ElementRef,
   Injector,
+  computed,
   inject,
+  linkedSignal,
   signal,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
+import { finalize } from 'rxjs';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { hasTwoPanes } from '../../../platform/screen';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -17,6 +19,7 @@ import { MessageService } from '../../../service/helper/message.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserService } from '../../../service/user.service';
+import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { FAVOURITES } from '../dashboard/room-entries';
 import { keepFocus } from '../keep-focus';
@@ -42,31 +45,23 @@ export class RoomComponent {
   private readonly saver = inject(LayoutSaver);
   private readonly user = inject(UserService);
 
-  readonly floors = signal<readonly RoomFloor[]>([]);
+  private readonly saved = computed(
+    () => {
+      const { userInfo } = this.user;
+      return arrangeFloors(this.home.getConstructedRooms(), userInfo.getRoomOrder(), userInfo.getHiddenRoom());
+    },
+    // The moves of a user who is sorting outlast a reload that brings nothing new.
+    { equal: isEqual },
+  );
+  readonly floors = linkedSignal<readonly RoomFloor[]>(this.saved);
   readonly isSorting = signal(false);
-  protected readonly isOnline = !this.discover.isOffline();
+  protected readonly isOnline = computed(() => !this.discover.isOffline());
   protected readonly hasTwoPanes = hasTwoPanes();
   /** A finger that moves at once scrolls the page. */
   protected readonly dragDelay = { touch: 180, mouse: 0 };
 
   constructor() {
     this.followBackButton();
-    this.initData();
-    this.messages
-      .getMessage()
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ source }) => source === 'home_room' && this.initData());
-  }
-
-  initData(): void {
-    const { userInfo } = this.user;
-    this.floors.set(
-      arrangeFloors(
-        this.home.getConstructedRooms(),
-        userInfo.getRoomOrder(),
-        userInfo.getHiddenRoom(),
-      ),
-    );
   }
 
   onSort(): void {
@@ -84,14 +79,14 @@ export class RoomComponent {
 
   onCancelSort(): void {
     this.isSorting.set(false);
-    this.initData();
+    this.floors.set(this.saved());
   }
 
   onConfirmSort(): void {
     if (!this.discover.canHomeEdit()) return;
     this.isSorting.set(false);
     const order = this.floors().map(({ name, rooms }) => [name, rooms.map(({ id }) => id)]);
-    const change = this.user.setUserSettingByType('room', order);
+    const change = this.user.setUserSettingByType('room', order).pipe(finalize(() => this.floors.set(this.saved())));
     this.saver.save(change, { wait: 'save', saved: 'change' });
   }
 
@@ -106,9 +101,7 @@ export class RoomComponent {
     if (!this.navigator.isActive('/myHome')) this.navigator.navigateBack('/myHome');
   }
 
-  /** The dashboard first takes up the chosen room, then shows it. */
   onBackHome(): void {
-    this.messages.sendMessage({ source: 'home', action: 'update' });
     this.messages.sendMessage({ source: 'app', action: 'view_room' });
   }
 
