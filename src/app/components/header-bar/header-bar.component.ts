@@ -83,7 +83,9 @@ export class HeaderBarComponent {
   });
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
-  protected readonly securityState = computed(() => SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0]);
+  protected readonly securityState = computed(
+    () => SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0],
+  );
 
   constructor() {
     effect(() => {

@@ -1,5 +1,6 @@
-import { Component, signal, viewChild } from '@angular/core';
+import { Component, computed, signal, viewChild } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import type { Control } from '../../service/cmd/control.service';
 import { SliderComponent } from './slider.component';
 
 @Component({
@@ -8,6 +9,7 @@ import { SliderComponent } from './slider.component';
       label="Brightness"
       [restMs]="restMs()"
       [value]="value()"
+      [control]="control()"
       (settle)="sent.push($event)"
     />
   `,
@@ -17,6 +19,7 @@ class HostPage {
   readonly slider = viewChild.required(SliderComponent);
   readonly value = signal<number | undefined>(1);
   readonly restMs = signal(0);
+  readonly control = signal<Control<number | undefined> | undefined>(undefined);
   readonly sent: number[] = [];
 }
 
@@ -43,6 +46,19 @@ describe('a slider', () => {
     track = fixture.nativeElement.querySelector('.track');
     track.setPointerCapture = () => undefined;
     track.getBoundingClientRect = () => ({ left: -18, width: 99 + 36 }) as DOMRect;
+  });
+
+  it('goes back when its control does not take the value', async () => {
+    const set = vi.fn(() => false);
+    page.control.set(
+      Object.assign(
+        computed(() => 10),
+        { set, hold: vi.fn() },
+      ),
+    );
+    await point('pointerdown', 60);
+    await point('pointerup', 60);
+    expect([shown(), set.mock.calls]).toEqual(['10%', [[61]]]);
   });
 
   it('tells a value once, when the finger has gone', async () => {

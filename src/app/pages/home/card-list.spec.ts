@@ -1,9 +1,10 @@
+import { computed } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../test-home';
 import type { DeviceRecord } from '../../service/model/device';
 import type { FavouriteDevice } from '../../service/model/user-settings';
 import { UserInfoService } from '../../service/user/user-info.service';
-import { type Card, CardList } from './card-list';
+import { CardList, type LiveCard } from './card-list';
 
 const STATES = ['off', 'on', '-'];
 
@@ -13,8 +14,8 @@ describe('the cards of the dashboard', () => {
   let order: string[];
   let favourites: FavouriteDevice[];
 
-  const shown = (cards: readonly Card[] = []) =>
-    cards.map(({ name, openStatus }) => `${name}: ${STATES[openStatus]}`);
+  const shown = (cards: readonly LiveCard[]) =>
+    cards.map((card) => card()).map(({ name, openStatus }) => `${name}: ${STATES[openStatus]}`);
   const room = (name: string) => test.home.getRooms().find((each) => each.name.endsWith(name))!;
 
   beforeEach(() => {
@@ -24,7 +25,7 @@ describe('the cards of the dashboard', () => {
     const userInfo = TestBed.inject(UserInfoService);
     vi.spyOn(userInfo, 'getDeviceOrder').mockImplementation(() => order);
     vi.spyOn(userInfo, 'getCommonDevice').mockImplementation(() => favourites);
-    list = TestBed.runInInjectionContext(() => new CardList());
+    list = TestBed.inject(CardList);
   });
 
   /** A device that is newer than the app. */
@@ -107,9 +108,9 @@ describe('the cards of the dashboard', () => {
 
   it('show a device that the app doesn’t know as somebody else’s', () => {
     addRobot();
-    expect(list.getEquipments({ id: '-1', devlists: ['robot'] })).toMatchObject([
-      { name: 'Robot', type: 'ThirdPartyDevice', openStatus: 2 },
-    ]);
+    expect(
+      list.getEquipments({ id: '-1', devlists: ['robot'] }).map((card) => card()),
+    ).toMatchObject([{ name: 'Robot', type: 'ThirdPartyDevice', openStatus: 2 }]);
   });
 
   it.each<[string, number, string[], string[]]>([
@@ -145,25 +146,27 @@ describe('the cards of the dashboard', () => {
 
   it('are made anew only for the device that reports', () => {
     const devlists = test.home.getDevices().map(({ id }) => id);
-    const before = list.getEquipments({ id: '-1', devlists });
+    const all = computed(() => list.getEquipments({ id: '-1', devlists }));
+    const cards = all();
+    const before = cards.map((card) => card());
     test.sim.change(test.idOf('Kitchen switch'), { payload: { status: { 2: 1 } } });
     vi.advanceTimersByTime(100);
-    const after = list.refresh()!;
 
-    expect(shown(after.filter((card, place) => card !== before[place]))).toEqual([
+    expect(all()).toBe(cards);
+    expect(shown(cards.filter((card, place) => card() !== before[place]))).toEqual([
       'Kitchen light: on',
       'Worktop light: on',
     ]);
-    expect(shown(before)).toContain('Worktop light: off');
-    expect(list.refresh()).toBe(after);
   });
 
   it.each<[string, (id: string) => void]>([
     ['is gone', (id) => test.home.delDevice(id)],
     ['tells its model late', (id) => test.home.updateDevice({ modelId: '_TZ321A_itzfcbxx' }, id)],
-  ])('are all to be built anew when a device %s', (_, change) => {
-    list.getEquipments(room('Kitchen'));
+  ])('are all built anew when a device %s', (_, change) => {
+    const kitchen = computed(() => list.getEquipments(room('Kitchen')));
+    const before = kitchen();
     change(test.idOf('Coffee machine'));
-    expect(list.refresh()).toBeUndefined();
+    expect(kitchen()).not.toBe(before);
+    expect(shown(before)).toContain('Coffee machine: on');
   });
 });

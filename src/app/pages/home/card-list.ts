@@ -77,20 +77,31 @@ export class CardList {
   }
 
   /** @param entryId whose saved order holds; without one, the home's own */
-  private build(entryId: string | undefined, cardsOf: (device: Device) => Card[]): readonly LiveCard[] {
+  private build(
+    entryId: string | undefined,
+    cardsOf: (device: Device) => Card[],
+  ): readonly LiveCard[] {
     const order = entryId ? this.userInfo.getDeviceOrder(entryId) : [];
     // Of an id that is there twice, the first place holds, so it is set last.
     const ranks = new Map(order.map((id, rank) => [id, rank] as const).reverse());
     return this.home
       .getRoster()
-      .map((device) => ({ device, cards: cardsOf(device), rank: ranks.get(device.id) ?? UNORDERED }))
+      .map((device) => ({
+        device,
+        cards: cardsOf(device),
+        rank: ranks.get(device.id) ?? UNORDERED,
+      }))
       .filter(({ cards }) => cards.length)
       .sort((one, other) => one.rank - other.rank || isSplit(one.cards) - isSplit(other.cards))
       .flatMap(({ device, cards }) => this.follow(device, cards, cardsOf));
   }
 
   /** The cards of a device that is gone stay as they were until their list has heard of it. */
-  private follow({ id, type }: Device, first: Card[], cardsOf: (device: Device) => Card[]): LiveCard[] {
+  private follow(
+    { id, type }: Device,
+    first: Card[],
+    cardsOf: (device: Device) => Card[],
+  ): LiveCard[] {
     return first.map((card, place) => {
       const live = computed(() => {
         const device = this.home.getDeviceParts(id).find((part) => part.type === type);

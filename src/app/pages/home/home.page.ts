@@ -79,7 +79,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   });
   readonly currentScene = signal<EditingScene | undefined>(undefined);
   /** Devices without a room have an entry of their own. */
-  readonly roomListLength = computed(() => this.home.getRooms().length || Number(this.home.getRoster().length > 0));
+  readonly roomListLength = computed(
+    () => this.home.getRooms().length || Number(this.home.getRoster().length > 0),
+  );
   readonly gateWayErrorText = signal<GatewayTrouble>('');
   protected readonly phoneTrouble = computed(() =>
     phoneTrouble({

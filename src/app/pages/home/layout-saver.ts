@@ -1,27 +1,15 @@
-import { DestroyRef, Injectable, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { CustomToastService } from '../../service/custom-toast.service';
 import type { Result } from '../../service/model/result';
 
-/** Saves how the user wants to see the home, and tells how that went. Each screen provides its own. */
-@Injectable()
+/** Saves how the user wants to see the home, and tells how that went. */
+@Injectable({ providedIn: 'root' })
 export class LayoutSaver {
   private readonly toast = inject(CustomToastService);
-  private isLeft = false;
 
-  constructor() {
-    inject(DestroyRef).onDestroy(() => (this.isLeft = true));
-  }
-
-  /**
-   * @param words the notices while it is being saved ("wait.…", if any) and afterwards ("success.…")
-   * @param onSaved brings the screen up to date, if it is still there
-   */
-  save(
-    change: Observable<Result | null>,
-    words: { wait?: string; saved: string },
-    onSaved: () => void = () => undefined,
-  ): void {
+  /** @param words the notices while it is being saved ("wait.…", if any) and afterwards ("success.…") */
+  save(change: Observable<Result | null>, words: { wait?: string; saved: string }): void {
     if (words.wait) this.toast.showWaitMessageToast(words.wait);
     else this.toast.showWaitToast();
     change.subscribe((reply) => {
@@ -30,7 +18,6 @@ export class LayoutSaver {
         return;
       }
       this.toast.showSuccessMessageToast(words.saved);
-      if (!this.isLeft) onSaved();
     });
   }
 }

@@ -66,7 +66,11 @@ export class ControlService {
     /** Shown in place of what the home has, while one of the three below lasts. */
     const own = signal<{ value: T } | undefined>(undefined);
     const shown = computed(() => (own() ?? { value: told() }).value);
-    let [gathering, waiting, holding] = [Subscription.EMPTY, Subscription.EMPTY, Subscription.EMPTY];
+    let [gathering, waiting, holding] = [
+      Subscription.EMPTY,
+      Subscription.EMPTY,
+      Subscription.EMPTY,
+    ];
     let orders: Orders<T>;
 
     const settle = () => {

@@ -3,8 +3,8 @@ import { type Observable, Subject } from 'rxjs';
 import { EventBusService } from '../event/event-bus.service';
 import type { DeviceRecord } from '../model/device';
 
-/** The state that services own, the home page, its rooms overview, or the template being edited. */
-export type MessageSource = 'app' | 'home' | 'home_room' | 'engmode';
+/** The state that services own, the home page, or the template being edited. */
+export type MessageSource = 'app' | 'home' | 'engmode';
 
 export type MessageAction =
   | 'things_update'
@@ -40,7 +40,7 @@ export type MessageAction =
   | 'update'
   | 'check_ota';
 
-/** Tells every screen that something has changed. Senders send after their own state is complete. */
+/** Tells that something has happened. Senders send after their own state is complete. */
 export interface AppMessage {
   source: MessageSource;
   action: MessageAction;

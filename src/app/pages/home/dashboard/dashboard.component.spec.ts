@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
+import { of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { GlobalService } from '../../../service/helper/global.service';
 import { MessageService } from '../../../service/helper/message.service';
 import type { HomeSettings } from '../../../service/model/user-settings';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
-import { LayoutSaver } from '../layout-saver';
 import { DashboardComponent } from './dashboard.component';
 
 describe('the dashboard', () => {
@@ -21,7 +21,12 @@ describe('the dashboard', () => {
   };
   const idOf = (room: string) => test.home.getRooms().find(({ name }) => name.endsWith(room))!.id;
   const nameOf = (dashboard: DashboardComponent) => dashboard.current().name.slice(2);
-  const names = (dashboard: DashboardComponent) => dashboard.equipments().map(({ name }) => name);
+  const names = (dashboard: DashboardComponent) =>
+    dashboard.equipments().map((card) => card().name);
+  const turnRound = (dashboard: DashboardComponent) => {
+    dashboard.onSort();
+    dashboard.moved.set(dashboard.equipments().toReversed());
+  };
   const report = (device: string) => {
     test.sim.change(test.idOf(device), { payload: { status: { 1: 0 } } });
     vi.advanceTimersByTime(100);
@@ -33,7 +38,6 @@ describe('the dashboard', () => {
     vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: twoPanes }));
     TestBed.configureTestingModule({
       providers: [
-        LayoutSaver,
         { provide: ActivatedRoute, useValue: { snapshot: { params: {} } } },
         { provide: NavigatorService, useValue: {} },
       ],
@@ -71,27 +75,38 @@ describe('the dashboard', () => {
     const saved = vi.fn(() => test.reply(() => undefined));
     test.cloud['setRawDataService'] = saved;
     const dashboard = open();
-    dashboard.onSort();
-    dashboard.equipments.update((cards) => cards.toReversed());
-    const order = dashboard.equipments().map(({ id }) => id);
+    turnRound(dashboard);
+    const order = dashboard.equipments().map(({ deviceId }) => deviceId);
     dashboard.onConfirmSort();
     await vi.runAllTimersAsync();
     expect(saved).toHaveBeenCalledWith({
       info: { [test.sim.homeId]: { deviceOrder: { [idOf('Living room')]: order } } },
     });
-    expect(dashboard.equipments().map(({ id }) => id)).toEqual(order);
+    expect(dashboard.equipments().map(({ deviceId }) => deviceId)).toEqual(order);
   });
 
-  it('forgets moves that were not confirmed when a device reports, or the user cancels', () => {
+  it('goes on sorting while devices report and the home is loaded anew', () => {
     const dashboard = open();
-    const before = names(dashboard);
-    for (const end of [() => report('Ceiling light'), () => dashboard.onCancelSort()]) {
-      dashboard.onSort();
-      dashboard.equipments.update((cards) => cards.toReversed());
-      end();
-      expect(names(dashboard)).toEqual(before);
-      expect(dashboard.isSorting()).toBe(false);
-    }
+    turnRound(dashboard);
+    const moved = names(dashboard);
+    test.open();
+    report('Ceiling light');
+    const light = dashboard.equipments()[moved.indexOf('Ceiling light')];
+    expect([dashboard.isSorting(), names(dashboard), light().openStatus]).toEqual([true, moved, 0]);
+  });
+
+  it.each<[string, (dashboard: DashboardComponent) => void, string?]>([
+    ['the user cancels', (dashboard) => dashboard.onCancelSort()],
+    ['they can not be saved', (dashboard) => dashboard.onConfirmSort()],
+    ['a device leaves the room', () => test.home.delDevice(test.idOf('Curtains')), 'Curtains'],
+  ])('forgets the moves when %s', async (_, end, gone) => {
+    test.cloud['setRawDataService'] = () => of(null);
+    const dashboard = open();
+    const before = names(dashboard).filter((name) => name !== gone);
+    turnRound(dashboard);
+    end(dashboard);
+    await vi.runAllTimersAsync();
+    expect([dashboard.isSorting(), names(dashboard)]).toEqual([false, before]);
   });
 
   it('shows the room that was chosen in the overview', () => {
@@ -99,7 +114,6 @@ describe('the dashboard', () => {
     dashboard.onViewRoom();
     test.home.currentRoomId = idOf('Bathroom');
     const messages = TestBed.inject(MessageService);
-    messages.sendMessage({ source: 'home', action: 'update' });
     messages.sendMessage({ source: 'app', action: 'view_room' });
     expect([nameOf(dashboard), dashboard.isOverview()]).toEqual(['Bathroom', false]);
   });

@@ -51,7 +51,6 @@ import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } fro
     RoomComponent,
     SlidesDirective,
   ],
-  providers: [LayoutSaver],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DashboardComponent implements OnInit {
@@ -82,7 +81,12 @@ export class DashboardComponent implements OnInit {
   private readonly cards = computed(() => this.cardsOf(this.current()));
   /** Sorting ends by itself only when there is something else to sort. */
   private readonly toSort = computed(() =>
-    [this.current().id, ...this.cards().map(({ key }) => key).sort()].join(),
+    [
+      this.current().id,
+      ...this.cards()
+        .map(({ key }) => key)
+        .sort(),
+    ].join(),
   );
   readonly isSorting = linkedSignal({ source: this.toSort, computation: () => false });
   /** The user's new order, until it is saved or dropped. */
@@ -126,9 +130,7 @@ export class DashboardComponent implements OnInit {
 
   constructor() {
     afterRenderEffect(() => this.index() >= 0 && this.showTab());
-    inject(DestroyRef).onDestroy(
-      onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)),
-    );
+    inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     inject(MessageService)
       .getMessage()
       .pipe(takeUntilDestroyed())
@@ -168,7 +170,9 @@ export class DashboardComponent implements OnInit {
     this.isSorting.set(false);
     const { id } = this.current();
     const order = this.equipments().map((card) => card.deviceId);
-    const change = this.user.setUserSettingByType('device', order, id).pipe(finalize(() => this.moved.set(undefined)));
+    const change = this.user
+      .setUserSettingByType('device', order, id)
+      .pipe(finalize(() => this.moved.set(undefined)));
     this.saver.save(change, { wait: 'save', saved: 'change' });
   }
 
@@ -227,7 +231,9 @@ export class DashboardComponent implements OnInit {
   }
 
   private cardsOf(entry: RoomEntry): readonly LiveCard[] {
-    return entry.id === FAVOURITES.id ? this.list.getCommonEquipments() : this.list.getEquipments(entry);
+    return entry.id === FAVOURITES.id
+      ? this.list.getCommonEquipments()
+      : this.list.getEquipments(entry);
   }
 
   private changeVisibility(change: (id: string) => Observable<Result | null>): void {

@@ -1,6 +1,9 @@
+import { signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -14,12 +17,14 @@ describe('a device’s card', () => {
   let sent: unknown[][];
   let opened: string[];
   let hasRoad: boolean;
+  const live = signal<Card | undefined>(undefined);
 
   const button = () => fixture.nativeElement.querySelector('[role=switch]') as HTMLElement | null;
   const isOn = () => button()?.getAttribute('aria-checked');
   const show = (card: Omit<Card, 'id' | 'openStatus'>) => {
     const device = { id: 'd1', name: 'Light', alive: 1, ...card };
-    fixture.componentRef.setInput('equipment', { ...device, openStatus: openStatus(device) });
+    live.set({ ...device, openStatus: openStatus(device) });
+    TestBed.inject(MessageService).sendMessage({ source: 'app', action: 'update_device' });
     fixture.detectChanges();
   };
   const tap = (element = button()) => {
@@ -67,6 +72,7 @@ describe('a device’s card', () => {
       ],
     });
     fixture = TestBed.createComponent(EquipCardComponent);
+    fixture.componentRef.setInput('card', live);
   });
 
   it('shows at once what was asked for, and stays with it when the device follows', () => {
@@ -79,7 +85,8 @@ describe('a device’s card', () => {
     expect(isOn()).toBe('false');
   });
 
-  it('turns back when the device says nothing, or no road leads to it', () => {
+  it('turns back with a word when the device says nothing, or no road leads to it', () => {
+    const said = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
     show(light(0));
     tap();
     vi.advanceTimersByTime(5000);
@@ -87,7 +94,7 @@ describe('a device’s card', () => {
     expect(isOn()).toBe('false');
     hasRoad = false;
     tap();
-    expect(isOn()).toBe('false');
+    expect([isOn(), said.mock.calls.flat()]).toEqual(['false', ['control_failed', 2014]]);
   });
 
   it('takes a second tap for a change of mind, whatever the device has told meanwhile', () => {

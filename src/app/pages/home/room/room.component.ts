@@ -32,7 +32,6 @@ import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
   templateUrl: './room.component.html',
   styleUrl: './room.component.scss',
   imports: [ShareModule, CdkDrag, CdkDropList, RoomPictureComponent],
-  providers: [LayoutSaver],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomComponent {
@@ -48,7 +47,11 @@ export class RoomComponent {
   private readonly saved = computed(
     () => {
       const { userInfo } = this.user;
-      return arrangeFloors(this.home.getConstructedRooms(), userInfo.getRoomOrder(), userInfo.getHiddenRoom());
+      return arrangeFloors(
+        this.home.getConstructedRooms(),
+        userInfo.getRoomOrder(),
+        userInfo.getHiddenRoom(),
+      );
     },
     // The moves of a user who is sorting outlast a reload that brings nothing new.
     { equal: isEqual },
@@ -86,7 +89,9 @@ export class RoomComponent {
     if (!this.discover.canHomeEdit()) return;
     this.isSorting.set(false);
     const order = this.floors().map(({ name, rooms }) => [name, rooms.map(({ id }) => id)]);
-    const change = this.user.setUserSettingByType('room', order).pipe(finalize(() => this.floors.set(this.saved())));
+    const change = this.user
+      .setUserSettingByType('room', order)
+      .pipe(finalize(() => this.floors.set(this.saved())));
     this.saver.save(change, { wait: 'save', saved: 'change' });
   }
 

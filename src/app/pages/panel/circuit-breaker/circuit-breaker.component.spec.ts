@@ -45,21 +45,13 @@ describe('the lever of a circuit breaker', () => {
     page.ionViewWillEnter();
   });
 
-  it('stays where the finger put it until the breaker tells its status', () => {
+  it('stays where the finger put it until the breaker has had its time', () => {
     road.leadsHome = false;
     page.onToggleStatus();
     expect(sent).toEqual([['MODBUS', 'ZEL1P', { cmdType: 0, reg: 8, value: 2 }]]);
     tell({ Voltage_A: { value: 230.96 } });
     expect([page.isClosed(), page.readings()[4].value]).toEqual([false, '231.0']);
-    tell({ Status: { Closed: 1, Tripped: 0 } });
-    expect(page.isClosed()).toBe(true);
-  });
-
-  it('is where the breaker has it when the panel is opened again', () => {
-    road.leadsHome = false;
-    page.onToggleStatus();
-    page.ionViewWillLeave();
-    page.ionViewWillEnter();
+    vi.advanceTimersByTime(9500);
     expect(page.isClosed()).toBe(true);
   });
 
@@ -85,6 +77,7 @@ describe('the lever of a circuit breaker', () => {
     ['neither', { Closed: 0, Tripped: 0 }, true],
     ['tripped', { Closed: 0, Tripped: '1' }, false],
   ])('stands right when the breaker says %s', (_, Status, closed) => {
+    expect(page.isClosed()).toBe(true);
     tell({ Status });
     expect(page.isClosed()).toBe(closed);
   });

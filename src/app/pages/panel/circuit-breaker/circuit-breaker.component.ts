@@ -63,7 +63,10 @@ export class CircuitBreakerComponent extends BreakerPanel {
     told: this.lever,
     send: (close) => {
       const { id, type, modelId = '' } = this.device();
-      return this.api.controlModBusDevice(id, type, modelId, { ...SWITCH, value: close ? CLOSE : TRIP });
+      return this.api.controlModBusDevice(id, type, modelId, {
+        ...SWITCH,
+        value: close ? CLOSE : TRIP,
+      });
     },
     patienceMs: BUS_MS,
   });

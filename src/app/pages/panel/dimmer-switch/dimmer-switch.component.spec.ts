@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
-import type { SliderComponent } from '../../../components/slider/slider.component';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -33,7 +32,6 @@ it.each([
 
   const page = TestBed.createComponent(DimmerSwitchComponent).componentInstance;
   page.ionViewWillEnter();
-  const slider = { reset: vi.fn() };
-  page.onChangeLevel('lightLevel', 30, slider as unknown as SliderComponent);
-  expect([sent, told, slider.reset.mock.calls.length]).toEqual([expected, notices, notices.length]);
+  const isSet = page.lightLevel.set(30);
+  expect([sent, told, !!isSet]).toEqual([expected, notices, !notices.length]);
 });

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
-import type { SliderComponent } from '../../../components/slider/slider.component';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { LightComponent } from './light.component';
@@ -13,8 +12,6 @@ describe('the panel of a light', () => {
   /** Whether the house hears what is sent. */
   let isHeard: boolean;
   let canEdit: boolean;
-  const reset = vi.fn();
-  const slider = { reset } as unknown as SliderComponent;
   const wait = (ms: number) => vi.advanceTimersByTime(ms);
   const state = () => [page.isOn(), page.lightLevel(), page.lightTemp()];
 
@@ -45,36 +42,30 @@ describe('the panel of a light', () => {
     vi.spyOn(discover, 'canDeviceEdit').mockImplementation(() => canEdit);
   });
 
-  it('shows a tap at once, and hears the light again after two seconds', () => {
+  it('shows what the finger has set at once, and the truth when the light never hears of it', () => {
     open('Ceiling light');
     isHeard = false;
+    page.lightLevel.set(20);
     page.onToggleStatus();
-    expect([page.isOn(), sent]).toEqual([false, [{ status: { 1: 0 } }]]);
-    const dim = (level: number) => {
-      at.sim.operate(at.idOf('Ceiling light'), { lightLevel: { 1: level } });
-      wait(500);
-    };
-    dim(60);
-    expect(state()).toEqual([false, 70, 35]);
-    wait(1500);
-    dim(50);
-    expect(state()).toEqual([true, 50, 35]);
+    expect(sent).toEqual([{ lightLevel: { 1: 20 } }, { status: { 1: 0 } }]);
+    at.sim.change(at.idOf('Ceiling light'), { payload: { lightTemp: { 1: 60 } } });
+    wait(4999);
+    expect(state()).toEqual([false, 20, 60]);
+    wait(1);
+    expect(state()).toEqual([true, 70, 60]);
   });
 
-  it('sends a value once, and none that the light has told', () => {
+  it('sends the values of its own channel', () => {
     open('Study lights', 2);
-    page.onChangeLevel('lightLevel', 60, slider);
-    page.onChangeLevel('lightLevel', 80, slider);
-    page.onChangeLevel('lightLevel', 80, slider);
-    page.onChangeLevel('lightTemp', 20, slider);
+    page.lightLevel.set(80);
+    page.lightTemp.set(20);
     expect(sent).toEqual([{ lightLevel: { 2: 80 } }, { lightTemp: { 2: 20 } }]);
   });
 
-  it('puts a slider back when the light can not be reached', () => {
+  it('sets nothing when the light can not be reached', () => {
     open('Ceiling light');
     canEdit = false;
-    page.onChangeLevel('lightLevel', 10, slider);
-    expect([state(), sent, reset.mock.calls.length]).toEqual([[true, 70, 35], [], 1]);
+    expect([page.lightLevel.set(10), state(), sent]).toEqual([false, [true, 70, 35], []]);
   });
 
   describe('a scene', () => {

@@ -14,7 +14,7 @@ import { PanelFrameComponent } from './panel-frame.component';
   imports: [PanelFrameComponent],
 })
 class Panel extends DevicePanel {
-  readonly alive = () => this.device().alive;
+  readonly alive = this.control({ told: () => this.device().alive, send: () => true });
   touch = () => this.hold(2000);
 }
 
@@ -29,7 +29,11 @@ describe('the panel of a device', () => {
     const page = fixture.componentInstance;
     page.ionViewWillEnter();
     fixture.detectChanges();
-    return { page, bar: (fixture.nativeElement as HTMLElement).querySelector('vob-nav-bar')! };
+    return {
+      fixture,
+      page,
+      bar: (fixture.nativeElement as HTMLElement).querySelector('vob-nav-bar')!,
+    };
   };
 
   beforeEach(() => {
@@ -41,14 +45,14 @@ describe('the panel of a device', () => {
     id = at.idOf('Reading lamp');
   });
 
-  it('follows its own device while it is shown, and lets pass what came before a touch', () => {
+  it('follows its device; a touch holds for its time, or until the home is loaded anew', () => {
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(false);
-    const { page, bar } = open();
+    const { fixture, page, bar } = open();
     expect(page.switchIndex()).toBe(1);
     expect(bar.querySelector('h1, p')?.textContent).toBe('Reading lamp');
     expect(bar.querySelectorAll('app-collection, device-dropdown-menu')).toHaveLength(2);
-    const alive = (change: number, device = id) => {
-      at.sim.change(device, { alive: change });
+    const alive = (change: number) => {
+      at.sim.change(id, { alive: change });
       vi.advanceTimersByTime(500);
       return page.alive();
     };
@@ -56,10 +60,12 @@ describe('the panel of a device', () => {
     page.touch();
     expect(alive(1)).toBe(0);
     vi.advanceTimersByTime(2000);
-    expect(alive(1, at.idOf('Ceiling light'))).toBe(0);
-    expect(alive(1)).toBe(1);
-    page.ionViewWillLeave();
+    expect(page.alive()).toBe(1);
+    page.touch();
     expect(alive(0)).toBe(1);
+    at.open();
+    fixture.detectChanges();
+    expect(page.alive()).toBe(0);
   });
 
   it.each([

@@ -2,7 +2,11 @@ import { Directive, type OnInit, computed, effect, inject, signal, untracked } f
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { filter, map } from 'rxjs';
-import { type Control, type ControlOptions, ControlService } from '../../../service/cmd/control.service';
+import {
+  type Control,
+  type ControlOptions,
+  ControlService,
+} from '../../../service/cmd/control.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -19,8 +23,8 @@ export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonl
 
 /**
  * What the panels of all devices do alike: they open for a device of the address, show what the home
- * has of it, let the finger set its values, and offer to join it again when it is offline. A panel extends this class, and its
- * template stands in `<app-panel-frame [panel]="this">`; docs/panels.md shows one.
+ * has of it, let the finger set its values, and offer to join it again when it is offline. A panel
+ * extends this class, and its template stands in `<app-panel-frame [panel]="this">`; docs/panels.md shows one.
  */
 @Directive()
 export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
@@ -51,7 +55,9 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   readonly switchIndex = signal(1);
   readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.deviceId()));
   /** Whether the star and the menu are there. Someone who came by a link finds only the device. */
-  readonly showSetting = computed(() => !this.isByLink() && (!this.discover.isOffline() || !this.uiData.isNormalMode()));
+  readonly showSetting = computed(
+    () => !this.isByLink() && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
+  );
   /** An empty record when the home doesn't have the device. */
   readonly device = computed<PanelDevice<Payload>>(() => {
     const parts = this.uiData.getDeviceParts(this.deviceId());

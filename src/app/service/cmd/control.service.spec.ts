@@ -1,0 +1,118 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { CustomToastService } from '../custom-toast.service';
+import { EventBusService } from '../event/event-bus.service';
+import { MessageService } from '../helper/message.service';
+import { type ControlOptions, ControlService } from './control.service';
+
+describe('a value that the finger sets', () => {
+  let said: unknown[];
+  let sent: number[];
+  let hasRoad: boolean;
+
+  function device(options: Partial<ControlOptions<number>> = {}) {
+    const told = signal(20);
+    const control = TestBed.inject(ControlService).create({
+      told,
+      deviceId: () => 'd1',
+      send: (value) => sent.push(value) > 0 && hasRoad,
+      ...options,
+    });
+    const report = (value: number) => {
+      told.set(value);
+      TestBed.inject(MessageService).sendMessage({ source: 'app', action: 'update_device' });
+    };
+    return { control, report };
+  }
+
+  /** "set 21, 500 ms, report 21, refuse d1": what is shown after each step. */
+  function play(steps: string, options?: Partial<ControlOptions<number>>): string {
+    const { control, report } = device(options);
+    const shown = steps.split(', ').map((step) => {
+      const [verb, what] = step.split(' ');
+      if (verb === 'set') control.set(Number(what));
+      else if (verb === 'report') report(Number(what));
+      else if (verb === 'refuse') refuse(what);
+      else vi.advanceTimersByTime(Number(verb));
+      return control();
+    });
+    vi.runAllTimers();
+    return shown.join(' ');
+  }
+
+  const refuse = (id?: string) =>
+    TestBed.inject(EventBusService).publish('device/ctrl/rsp', { data: { error: 1, id } });
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    [said, sent, hasRoad] = [[], [], true];
+    const showErrorToast = (code: unknown) => said.push(code);
+    TestBed.configureTestingModule({
+      providers: [{ provide: CustomToastService, useValue: { showErrorToast } }],
+    });
+  });
+
+  it.each([
+    ['is confirmed, and follows the device again', 'set 21, report 21, report 25', '21 21 25', 0],
+    ['springs back when nothing comes', 'set 21, 4999 ms, 1 ms', '21 21 20', 1],
+    ['springs back at its own refusal', 'set 21, refuse d2, refuse, refuse d1', '21 21 21 20', 1],
+    [
+      'outlasts the echo of an earlier tap',
+      'set 21, set 20, report 21, report 20, report 25',
+      '21 20 20 20 25',
+      0,
+    ],
+    [
+      'goes back to the last tap that came through',
+      'set 21, set 22, report 21, 5000 ms',
+      '21 22 22 21',
+      1,
+    ],
+    ['waits anew for each tap', 'set 21, 4000 ms, set 22, 4000 ms, report 22', '21 21 22 22 22', 0],
+    ['lets the device round', 'set 33, report 32, 5000 ms', '33 33 32', 0],
+    ['misses nothing when two lost taps cancel out', 'set 21, set 20, 5000 ms', '21 20 20', 0],
+  ])('%s', (_, steps, shown, words) => {
+    expect([play(steps), said]).toEqual([shown, Array(words).fill('control_failed')]);
+  });
+
+  it('sends one command for a burst of taps, whatever is reported meanwhile', () => {
+    const done = vi.fn();
+    const steps = 'set 21, 499 ms, set 22, report 19, 500 ms, report 22';
+    expect(play(steps, { gatherMs: 500, done })).toBe('21 21 22 22 22 22');
+    expect([sent, said, done.mock.calls]).toEqual([[22], [], [[22]]]);
+  });
+
+  it('holds against what follows its confirmation, but not against a failure', () => {
+    expect(play('set 21, report 21, report 25, 2000 ms', { holdMs: 2000 })).toBe('21 21 21 25');
+    expect(play('set 21, 5000 ms', { holdMs: 10_000 })).toBe('21 20');
+  });
+
+  it('stays as it is when it may not be set, or no road leads to the device', () => {
+    expect([play('set 21', { allowed: () => false }), sent, said]).toEqual(['20', [], []]);
+    hasRoad = false;
+    expect([play('set 21', { holdMs: 2000 }), said]).toEqual(['20', [2014]]);
+  });
+
+  it.each([
+    [false, 500, 2014],
+    [true, 1000, 'control_failed'],
+  ])('says why once for a row of taps, and again for the next (road: %s)', (road, pause, word) => {
+    hasRoad = road;
+    for (const words of [[word], [word, word]]) {
+      for (let tap = 0; tap < 5; tap++) {
+        device().control.set(21);
+        vi.advanceTimersByTime(pause);
+      }
+      vi.advanceTimersByTime(10_000);
+      expect(said).toEqual(words);
+    }
+  });
+
+  it('sends and says nothing more for a user who has left', () => {
+    device().control.set(21);
+    device({ gatherMs: 500 }).control.set(22);
+    TestBed.inject(EventBusService).publish('signed_out');
+    vi.runAllTimers();
+    expect([sent, said]).toEqual([[21], []]);
+  });
+});
