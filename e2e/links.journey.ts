@@ -62,3 +62,14 @@ journey('opens a lock for nobody who doesn’t know its second password', async 
   await app.page.getByRole('button', { name: 'Confirm' }).click();
   await expect(app.page).toHaveURL(/\/device\/lock-event-history/);
 });
+
+journey('opens the notice that starts the app, nine times of nine', async ({ open }) => {
+  journey.slow();
+  const app = await open({ phone: 'android', home: 'demo' });
+  await expect(app.page).toHaveURL(/\/myHome/);
+  for (let round = 1; round <= 9; round++) {
+    const notice = { action_type: 'sps_overload', home: app.guest.homeId, spsId: `socket${round}` };
+    await start(app, `notice=${encodeURIComponent(JSON.stringify(notice))}`);
+    await expect(app.page).toHaveURL(new RegExp(`/sps-overload-history;id=${notice.spsId}`));
+  }
+});

@@ -53,7 +53,10 @@ journey(
 
 journey('closes the app only on a second press within two seconds', async ({ open }) => {
   const app = await open({ phone: 'android' });
-  await expect(app.page.locator('app-login')).toBeVisible();
+  // It comes a moment after the page, and keeps the back button until it has its answer.
+  const consent = app.page.getByRole('dialog');
+  await consent.getByRole('button', { name: 'Agree', exact: true }).click();
+  await expect(consent).toBeHidden();
   const pressAt = async (ms: number) => {
     await app.page.clock.setFixedTime(1_800_000_000_000 + ms);
     await app.emit('backButton');
@@ -68,4 +71,74 @@ journey('closes the app only on a second press within two seconds', async ({ ope
   expect(await asked()).not.toContain('exitApp');
   await pressAt(3999);
   await expect.poll(asked).toContain('exitApp');
+});
+
+const ROOMS: Record<string, string> = {
+  'Ceiling light': 'Living room',
+  'Table light': 'Dining room',
+};
+const LAMPS = Object.keys(ROOMS);
+const panel = (app: App) => app.page.locator('app-panel-frame');
+
+/** The panel is this lamp's, and its button switches no other. */
+async function switchOnly(app: App, lamp: string): Promise<void> {
+  await expect(panel(app).locator('h1')).toHaveText([lamp]);
+  const states = () => Promise.all(LAMPS.map(async (name) => (await app.device(name)).payload));
+  const before = await states();
+  await panel(app).getByRole('switch', { name: lamp }).click();
+  const changed = async () => {
+    const now = await states();
+    return LAMPS.filter((_, at) => JSON.stringify(now[at]) !== JSON.stringify(before[at]));
+  };
+  await expect.poll(changed).toEqual([lamp]);
+}
+
+async function tap(app: App, lamp: string): Promise<void> {
+  await app.page.getByRole('navigation').getByRole('button', { name: ROOMS[lamp] }).click();
+  await app.page.locator('main').getByRole('button', { name: lamp, exact: true }).click();
+}
+
+journey('opens one lamp after another in the pane, and keeps only the last', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android', landscape: true });
+  for (const lamp of LAMPS) {
+    await tap(app, lamp);
+    await switchOnly(app, lamp);
+  }
+  expect(app.page.url().match(/from=/g)).toHaveLength(1);
+
+  await panel(app).getByRole('button', { name: 'More' }).click();
+  await app.page.getByRole('menuitem', { name: 'Setting' }).click();
+  await expect(app.page).toHaveURL(/\/myHome\/subHome\/equip\/detail/);
+  await tap(app, LAMPS[0]);
+  await expect(app.page.locator('aside ion-router-outlet > .ion-page')).toHaveCount(2);
+  await app.emit('backButton');
+  await expect(app.page).toHaveURL(/\/myHome$/);
+  await expect(app.page.locator('aside ion-router-outlet > .ion-page')).toHaveCount(1);
+});
+
+journey('opens one lamp after another by their links', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'ios' });
+  await expect(app.page).toHaveURL(/\/myHome/);
+  for (const lamp of LAMPS) {
+    const { id } = await app.device(lamp);
+    const link = `corvantsh://panel?homeId=${app.guest.homeId}&route=Light_1gang&deviceId=${id}`;
+    await app.emit('openUrl', link);
+    await switchOnly(app, lamp);
+  }
+});
+
+journey('keeps the panel of the pane in front when the phone is turned', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android', landscape: true });
+  await tap(app, LAMPS[0]);
+  await app.page.setViewportSize({ width: 390, height: 844 });
+  await expect(app.page.locator('main')).toBeHidden();
+  await expect
+    .poll(() => app.page.locator('app-light').boundingBox())
+    .toMatchObject({ x: 0, width: 390 });
+  await switchOnly(app, LAMPS[0]);
+  await app.shot('turned-upright');
+
+  await app.emit('backButton');
+  await tap(app, LAMPS[1]);
+  await expect(app.page).toHaveURL(/\/device\/light/);
 });

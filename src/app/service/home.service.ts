@@ -11,7 +11,7 @@ import { HomeList, getCurrentHome } from './home/home-list';
 import { HOME_MODEL } from './home/home-model.token';
 import { HomeStore, type StoredHome } from './home/home-store';
 import { getIRDevices } from './home/infrared';
-import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
+import { LaunchTarget } from './home/launch-target';
 import { LiveMerge } from './home/live-merge';
 import { LockCaches } from './home/lock-caches';
 import { RoomBackgrounds } from './home/room-backgrounds';
@@ -274,24 +274,6 @@ export class HomeService {
   }
   set formBackground(value: boolean) {
     this.launch.formBackground = value;
-  }
-  get fromQuickStart(): boolean {
-    return this.launch.fromQuickStart;
-  }
-  set fromQuickStart(value: boolean) {
-    this.launch.fromQuickStart = value;
-  }
-  get fromQSInfo(): QuickStartInfo {
-    return this.launch.fromQSInfo;
-  }
-  set fromQSInfo(value: QuickStartInfo) {
-    this.launch.fromQSInfo = value;
-  }
-  get fromXGPush(): boolean {
-    return this.launch.fromXGPush;
-  }
-  set fromXGPush(value: boolean) {
-    this.launch.fromXGPush = value;
   }
   get dataExist(): boolean {
     return this.launch.dataExist;

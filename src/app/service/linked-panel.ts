@@ -4,7 +4,17 @@ import { HomeService } from './home.service';
 import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
 import { NavigatorService } from './navigator/navigator.service';
 
-/** Opens the page of the device that a link or a notice names. */
+/** What a link opens that names no device, by its type. */
+const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
+  log: '/security/alarm-log',
+  setting: '/userCenter/widgets',
+};
+
+/** A link to a device whose type has no page leads nowhere. */
+export const hasPage = ({ type, route }: QuickStartInfo) => !!route || type in LINKED_PAGES;
+export const namesDevice = ({ type }: QuickStartInfo) => !(type in LINKED_PAGES);
+
+/** Opens the page that a link or a notice names. */
 @Injectable({ providedIn: 'root' })
 export class LinkedPanel {
   private readonly bus = inject(EventBusService);
@@ -12,14 +22,36 @@ export class LinkedPanel {
   private readonly launch = inject(LaunchTarget);
   private readonly navigator = inject(NavigatorService);
 
+  /** Opens the waiting target in the running app; that of another home by way of the welcome page. */
+  follow(): void {
+    const target = this.launch.fromQSInfo;
+    if (target.homeId !== this.home.getHomeId()) {
+      this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
+      return;
+    }
+    this.launch.clearFromQSInfo();
+    if (hasPage(target)) this.open(target);
+  }
+
   /** False when the home doesn't have the device, or not yet. */
-  open(
+  open(target: QuickStartInfo, from = 'welcome'): boolean {
+    const { type, route, deviceId } = target;
+    const page = LINKED_PAGES[type];
+    if (page) this.navigator.navigateForward(page);
+    else if (type !== 'sps_overload') return this.openPanel(target, from);
+    else {
+      const isStart = this.navigator.isActive('/welcome');
+      this.navigator.navigateForward(route, { id: deviceId, ...(isStart && { from }) });
+    }
+    return true;
+  }
+
+  private openPanel(
     { route, deviceId, irDeviceId, switchIndex }: QuickStartInfo,
-    from: string = 'welcome',
+    from: string,
   ): boolean {
     const device = this.home.getDeviceById(deviceId);
     if (!device) return false;
-    if (!route) return true;
     const data = {
       from,
       deviceId,
@@ -31,7 +63,6 @@ export class LinkedPanel {
       // Nobody reaches a lock past the question for its second password, which is asked over the home.
       // Who asks it is loaded after the first page.
       if (!this.bus.hasReceiver('lock_panel_clicked')) return false;
-      this.launch.clearFromQSInfo();
       if (this.navigator.isActive('/welcome')) this.navigator.navigateRoot('/myHome');
       this.bus.publish('lock_panel_clicked', {
         from: 'equip-card',

@@ -1,15 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { simulatedPhone } from '../platform/simulated/phone';
+import { EventBusService } from '../service/event/event-bus.service';
 import { HomeService } from '../service/home.service';
+import { LaunchTarget } from '../service/home/launch-target';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
-import { LinkedPanel } from '../service/linked-panel';
 import { PushMessages } from './push-messages';
 
 /** What the app did, in words. */
 let done: string[];
-let home: { formBackground: boolean; fromQSInfo?: object; fromXGPush?: boolean };
 const phone = simulatedPhone();
 let receivers: Record<string, (notice: never) => void>;
 
@@ -21,7 +21,6 @@ function setUp(kind: 'android' | 'ios') {
     return () => undefined;
   });
   done = [];
-  home = { formBackground: true };
   const open = (how: string) => (path: string, params?: object) =>
     done.push(`${how} ${path} ${JSON.stringify(params ?? {})}`);
   const alert = {
@@ -41,15 +40,10 @@ function setUp(kind: 'android' | 'ios') {
       },
       {
         provide: HomeService,
-        useValue: Object.assign(home, {
+        useValue: {
           getHomeId: () => 'h1',
           getDevices: () => [{ id: 'lock', iotId: 'iot' }],
-        }),
-      },
-      {
-        provide: LinkedPanel,
-        useValue: {
-          open: ({ route, deviceId }: Record<string, string>) => done.push(`${route} ${deviceId}`),
+          getDeviceById: (id: string) => ({ id }),
         },
       },
       {
@@ -58,6 +52,8 @@ function setUp(kind: 'android' | 'ios') {
           navigateRoot: open('root'),
           navigateForward: open('forward'),
           getCurrentUrl: () => '/myHome',
+          isActive: () => false,
+          isShown: () => false,
         },
       },
       {
@@ -70,6 +66,10 @@ function setUp(kind: 'android' | 'ios') {
       },
     ],
   });
+  TestBed.inject(LaunchTarget).dataExist = true;
+  TestBed.inject(EventBusService).subscribe('lock_panel_clicked', ({ data }) =>
+    done.push(`${data['path']} ${data['deviceId']}`),
+  );
   TestBed.inject(PushMessages).init();
 }
 

@@ -6,6 +6,7 @@ import { isPhone, phoneKind } from '../platform/phone';
 import { type PushNotice, onPushNotice } from '../platform/push';
 import { tuya } from '../platform/tuya';
 import { HomeService } from '../service/home.service';
+import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
@@ -36,6 +37,7 @@ const LOCK_PANEL_MS = 3000;
 export class PushMessages {
   private readonly alerts = inject(AlertController);
   private readonly home = inject(HomeService);
+  private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
@@ -78,9 +80,9 @@ export class PushMessages {
     } else if (action_type === actions.exit) {
       this.navigator.navigateRoot('/welcome');
     } else if (action_type === actions.lock_event && opened) {
-      this.openLockHistory(home, deviceId);
+      this.open('lock_event', '/device/lock-event-history', home, deviceId);
     } else if (action_type === actions.sps_overload && opened) {
-      this.openOverloadHistory(home, content.spsId);
+      this.open('sps_overload', '/device/sps-overload-history', home, content.spsId);
     } else if (categoryCode === actions.ipc_doorlock && devId && opened) {
       this.showLockView(devId);
     } else if (categoryCode === 'jtmspro') {
@@ -118,26 +120,9 @@ export class PushMessages {
     this.hasAlert = false;
   }
 
-  private openLockHistory(homeId: string, deviceId: string): void {
-    const route = '/device/lock-event-history';
-    const info = { type: 'lock_event', homeId, route, deviceId, irDeviceId: '' };
-    if (homeId === this.home.getHomeId()) {
-      this.panel.open(info);
-      return;
-    }
-    this.home.fromQuickStart = true;
-    this.home.fromQSInfo = info;
-    this.navigator.navigateRoot('/welcome', { homeId });
-  }
-
-  private openOverloadHistory(homeId: string, spsId?: string): void {
-    if (!homeId || !spsId) return;
-    if (this.home.formBackground && homeId === this.home.getHomeId()) {
-      this.navigator.navigateForward('/device/sps-overload-history', { id: spsId });
-    } else {
-      this.home.fromXGPush = true;
-      this.navigator.navigateRoot('/welcome', { homeId, spsId });
-    }
+  private open(type: string, route: string, homeId: string, deviceId = ''): void {
+    if (!homeId || !deviceId) return;
+    if (!this.launch.ask({ type, homeId, route, deviceId })) this.panel.follow();
   }
 
   /** The lock platform's own page with the lock's picture. */
@@ -151,13 +136,11 @@ export class PushMessages {
 
   private openLockPanel(devId: string): void {
     setTimeout(() => {
-      const from = this.navigator.getCurrentUrl();
-      if (from.startsWith('/device/lock;')) return;
       const lock = this.home.getDevices().find((device) => device.iotId === devId);
-      if (!lock) return;
+      if (!lock || this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
       this.panel.open(
         { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
-        from,
+        this.navigator.getCurrentUrl(),
       );
     }, LOCK_PANEL_MS);
   }

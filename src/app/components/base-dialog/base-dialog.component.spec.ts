@@ -66,12 +66,17 @@ describe('a dialog', () => {
     expect([page.visible(), page.hidden]).toEqual([false, 1]);
   });
 
-  it('stays when it needs an answer', async () => {
+  it('stays when it needs an answer, and keeps the back button', async () => {
     page.canClick.set(false);
     await fixture.whenStable();
     backdrop()?.click();
     frame()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    // Who takes the phone's back button keeps it from the page.
+    const taken = vi.fn((press: () => void) => press());
+    const register = (priority: number, press: () => void) => priority > 0 && taken(press);
+    document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
     await fixture.whenStable();
+    expect(taken).toHaveBeenCalledOnce();
     expect([page.visible(), page.hidden]).toEqual([true, 0]);
   });
 

@@ -117,9 +117,13 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
     this.hide.emit(true);
   }
 
-  /** The phone's back button does what a tap beside the dialog does. */
+  /**
+   * The phone's back button does what a tap beside the dialog does: nothing, if it wants an answer.
+   * Only from a wait it is still the way out of the page.
+   */
   protected onBackButton(event: Event): void {
-    if (!this.showModal() || !this.canClickModal() || !this.openDialogs.isTop(this.element)) return;
+    const isWait = this.theme() === 'black' && !this.canClickModal();
+    if (!this.showModal() || isWait || !this.openDialogs.isTop(this.element)) return;
     (event as BackButtonEvent).detail.register(BACK_BUTTON_PRIORITY, () => this.onClickModal());
   }
 

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -14,29 +13,23 @@ describe("a panel's menu", () => {
     brandId: '5',
     brandName: 'Any',
   };
-  let inPane: boolean;
   let canEdit: boolean;
   let opened: unknown[][];
 
   /** Chooses an entry by its name, if there is one. */
   const choose = async (device: object, entry: string, virtual_type?: string) => {
+    const open = (...page: unknown[]) => opened.push(page);
     TestBed.configureTestingModule({
       providers: [
-        {
-          provide: ActivatedRoute,
-          useValue: { snapshot: { params: { from: '/myHome' } } },
-        },
         { provide: DiscoverHelperService, useValue: { canDeviceEdit: () => canEdit } },
         {
           provide: NavigatorService,
-          useValue: { navigateForward: (...page: unknown[]) => opened.push(page) },
+          useValue: { open, navigateForward: open },
         },
         {
           provide: UIDataService,
           useValue: {
             getDeviceRoomId: () => '7',
-            getNavRouteHeader: (header: string, isSub: boolean) =>
-              inPane ? (isSub ? '/myHome/subHome/' : '/myHome/') : header,
           },
         },
       ],
@@ -44,6 +37,7 @@ describe("a panel's menu", () => {
     const fixture = TestBed.createComponent(DeviceDropdownMenuComponent);
     fixture.componentRef.setInput('device', device);
     fixture.componentRef.setInput('virtual_type', virtual_type);
+    fixture.componentRef.setInput('from', '/myHome');
     fixture.autoDetectChanges();
     (fixture.nativeElement as HTMLElement).querySelector('button')?.click();
     await fixture.whenStable();
@@ -53,7 +47,6 @@ describe("a panel's menu", () => {
   };
 
   beforeEach(() => {
-    inPane = false;
     canEdit = true;
     opened = [];
   });
@@ -98,13 +91,12 @@ describe("a panel's menu", () => {
     expect(opened).toEqual([page]);
   });
 
-  it('lets a remote try other codes, beside the home page if that is shown', async () => {
-    inPane = true;
+  it('lets a remote try other codes', async () => {
     const entries = await choose(television, 'Replace the control');
     expect(entries).toEqual(['Replace the control', 'Bad key repair', 'Setting']);
     const { id: deviceId, ...remote } = television;
     expect(opened).toEqual([
-      ['/myHome/television', { ...remote, deviceId, roomId: '7', isTestRC: true }],
+      ['device/television', { ...remote, deviceId, roomId: '7', isTestRC: true }],
     ]);
   });
 

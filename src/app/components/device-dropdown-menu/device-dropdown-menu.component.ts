@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { hasTrait } from '../../service/device/device-types';
 import { typeToRoute } from '../../service/device/panel-routes';
@@ -31,7 +30,8 @@ import { IconComponent } from '../icon/icon.component';
 export class DeviceDropdownMenuComponent {
   /** What the panel shows: perhaps one channel of a device, or one part of it. */
   readonly device = input.required<Equipment>();
-  /** The panel's own parameter of this name. */
+  /** The panel's own parameters of these names. */
+  readonly from = input<string>();
   readonly virtual_type = input<string>();
   readonly position = input<'left' | 'right'>('right');
 
@@ -39,7 +39,6 @@ export class DeviceDropdownMenuComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
-  private readonly route = inject(ActivatedRoute);
 
   protected readonly options = computed<DropdownOption[]>(() => {
     const device = this.device();
@@ -66,32 +65,28 @@ export class DeviceDropdownMenuComponent {
   private openRemote(device: DeviceRecord, route: string, mode: 'isTestRC' | 'isRepairKey'): void {
     if (!this.discover.canDeviceEdit(device)) return;
     const { id, type, typeId, irDeviceId, brandId, brandName } = device;
-    this.navigator.navigateForward(
-      route.replace('device/', this.uiData.getNavRouteHeader('/device/')),
-      {
-        roomId: this.uiData.getDeviceRoomId(id),
-        type,
-        typeId,
-        deviceId: id,
-        irDeviceId,
-        brandId,
-        brandName,
-        [mode]: true,
-      },
-    );
+    this.navigator.open(route, {
+      roomId: this.uiData.getDeviceRoomId(id),
+      type,
+      typeId,
+      deviceId: id,
+      irDeviceId,
+      brandId,
+      brandName,
+      [mode]: true,
+    });
   }
 
   private openSettings({ id, type, switchIndex }: Equipment): void {
-    const header = this.uiData.getNavRouteHeader('/manage/', true);
     if (type === 'Gateway_COO') {
-      this.navigator.navigateForward(`${header}gateway-detail`);
+      this.navigator.open('/manage/gateway-detail');
     } else if (type === 'group') {
       this.navigator.navigateForward('/scene/light-group', { id, enterType: 'home' });
     } else {
-      this.navigator.navigateForward(`${header}equip/detail`, {
+      this.navigator.open('/manage/equip/detail', {
         id,
         type,
-        from: this.route.snapshot.params['from'],
+        from: this.from(),
         switchIndex: switchIndex || 1,
         ...(this.virtual_type() === 'Dimmer_Switch_Scene_1gang' && { dimmerScenePanel: true }),
       });

@@ -1,5 +1,4 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { GlobalService } from '../../service/helper/global.service';
@@ -35,8 +34,6 @@ describe('the bar over the home page', () => {
   };
 
   beforeEach(async () => {
-    const route = { snapshot: { params: {} } };
-    TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: route }] });
     at = new TestHome().open();
     asked = 0;
     at.cloud['getHomeList'] = () => {

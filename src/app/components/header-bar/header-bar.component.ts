@@ -9,7 +9,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
 import { isPhone } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -66,11 +65,12 @@ export class HeaderBarComponent {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
-  private readonly route = inject(ActivatedRoute);
 
   /** The user's homes as they are stored. The bar asks the cloud about the current one for each new list. */
   readonly homeList = input<readonly HomeRecord[]>();
   readonly homeId = input('');
+  /** The welcome page has just read the list of homes. */
+  readonly isFresh = input(false);
 
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
   protected readonly homes = linkedSignal(
@@ -133,8 +133,7 @@ export class HeaderBarComponent {
     const homeId = this.homeId();
     if (!homeId) return;
     const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
-    const isFresh = this.route.snapshot.params['from'] === 'welcome';
-    const stored = isFresh ? this.home.getHomeListFromStorage() : undefined;
+    const stored = this.isFresh() ? this.home.getHomeListFromStorage() : undefined;
     this.choice.check(homeId, { onHomes, readingMs: READING_MS }, stored);
   }
 

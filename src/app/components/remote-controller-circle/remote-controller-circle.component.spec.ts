@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../test-home';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../service/intelligent.service';
@@ -13,6 +12,8 @@ describe('binding scenes to keys', () => {
   /** The keys by what they run, as the user sees them, and a way to press one. */
   const open = () => {
     const fixture = TestBed.createComponent(RemoteControllerCircleComponent);
+    fixture.componentRef.setInput('deviceId', at.idOf('Door keys'));
+    fixture.detectChanges();
     const shown = async (root: ParentNode, selector: string) => {
       await vi.advanceTimersByTimeAsync(10);
       fixture.detectChanges();
@@ -28,12 +29,7 @@ describe('binding scenes to keys', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    const params = { id: '' };
-    TestBed.configureTestingModule({
-      providers: [{ provide: ActivatedRoute, useValue: { snapshot: { params } } }],
-    });
     at = new TestHome().open();
-    params.id = at.idOf('Door keys');
     const scenes = TestBed.inject(IntelligentService);
     scenes.getSceneListFromCloud(at.sim.homeId);
     [canEdit, sent] = [true, []];

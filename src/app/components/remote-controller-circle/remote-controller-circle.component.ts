@@ -1,6 +1,14 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import type { Observable } from 'rxjs';
 import { GridSelectDialogComponent } from '../grid-select-dialog/grid-select-dialog.component';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -8,12 +16,11 @@ import { GridSelectDialogService } from '../../service/grid-select-dialog.servic
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IntelligentService } from '../../service/intelligent.service';
-import { getSafeParam } from '../../utils/safe-param';
 import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
 import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
 
 /**
- * Binds scenes to the keys of the device that the page's address names with `id`. A free key offers the
+ * Binds scenes to the keys of a device. A free key offers the
  * scenes that no other key runs; a bound one is marked first, and loses its scene with the next press.
  */
 @Component({
@@ -24,24 +31,27 @@ import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.servic
   imports: [GridSelectDialogComponent, SceneKeyFaceComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RemoteControllerCircleComponent {
+export class RemoteControllerCircleComponent implements OnInit {
   private readonly destroyed = inject(DestroyRef);
   private readonly discover = inject(DiscoverHelperService);
   private readonly intelligent = inject(IntelligentService);
   private readonly picker = inject(GridSelectDialogService);
   private readonly sceneKeys = inject(SceneKeysService);
   private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
 
-  readonly device = inject(UIDataService).getDeviceById(getSafeParam(inject(ActivatedRoute), 'id'));
+  readonly deviceId = input.required<string>();
+
+  readonly device = computed(() => this.uiData.getDeviceById(this.deviceId()));
   readonly sceneList = signal<readonly SceneKey[]>([]);
   readonly wantDelete = signal<readonly number[]>([]);
 
-  constructor() {
+  ngOnInit(): void {
     this.initSceneList();
   }
 
   async onScene({ element, scene }: SceneKey): Promise<void> {
-    const { device } = this;
+    const device = this.device();
     if (!device || !this.discover.canDeviceEdit(device)) return;
     if (this.wantDelete().includes(element)) {
       this.change(this.sceneKeys.unbind(device, element));
@@ -77,9 +87,10 @@ export class RemoteControllerCircleComponent {
   }
 
   private initSceneList(onLoaded?: () => void): void {
-    if (!this.device) return;
+    const device = this.device();
+    if (!device) return;
     this.sceneKeys
-      .load(this.device)
+      .load(device)
       .pipe(takeUntilDestroyed(this.destroyed))
       .subscribe((keys) => {
         this.sceneList.set(keys);

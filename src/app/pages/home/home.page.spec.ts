@@ -11,11 +11,9 @@ import { HomePage } from './home.page';
 describe('the home page', () => {
   let at: TestHome;
   let opened: string[];
-  let params: { from?: string };
   const record = (homeId: string) => ({ homeId, homeName: homeId }) as HomeRecord;
 
   function show(from?: string): HomePage {
-    params = { from };
     at.open();
     opened = [];
     const open = (path: string) => void opened.push(path);
@@ -23,6 +21,7 @@ describe('the home page', () => {
     vi.spyOn(navigator, 'navigateRoot').mockImplementation(open);
     vi.spyOn(navigator, 'navigateForward').mockImplementation(open);
     const page = TestBed.runInInjectionContext(() => new HomePage());
+    Object.assign(page, { from: () => from });
     page.ionViewWillEnter();
     page.ionViewDidEnter();
     return page;
@@ -30,14 +29,7 @@ describe('the home page', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    const route = {
-      snapshot: {
-        get params() {
-          return params;
-        },
-      },
-    };
-    TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: route }] });
+    TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: {} }] });
     at = new TestHome();
   });
   afterEach(() => vi.useRealTimers());

@@ -1,10 +1,20 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { HeaderBarComponent } from '../../components/header-bar/header-bar.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { connectionType } from '../../platform/network';
+import { hasTwoPanes, onTwoPanesChange } from '../../platform/screen';
 import { setStatusBarText } from '../../platform/status-bar';
 import { AnalysisService } from '../../service/analysis.service';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -42,6 +52,7 @@ const { Connected, Connecting, Closed } = CmdNetEvent;
   selector: 'app-home',
   templateUrl: './home.page.html',
   styleUrl: './home.page.scss',
+  host: { '[class.covered]': 'isCovered()' },
   imports: [
     ShareModule,
     IonRouterOutlet,
@@ -63,7 +74,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly intelligent = inject(IntelligentService);
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
-  private readonly route = inject(ActivatedRoute);
   private readonly security = inject(SecurityService);
   private readonly toast = inject(CustomToastService);
   private readonly userInfo = inject(UserInfoService);
@@ -71,6 +81,15 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
   private visit = new Visit();
 
+  readonly from = input<string>();
+  /** "1" opens the favourites. */
+  readonly open_common_device = input<string>();
+
+  private readonly hasTwoPanes = signal(hasTwoPanes());
+  /** The phone was turned upright with a device's page in the pane: that stays in front. */
+  protected readonly isCovered = computed(
+    () => this.navigator.hasPageInPane() && !this.hasTwoPanes(),
+  );
   readonly homeList = signal<readonly HomeRecord[] | undefined>(undefined);
   readonly homeId = signal('');
   readonly scenes = computed(() => {
@@ -98,13 +117,19 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly reasons = [1, 2, 3, 4, 5];
 
   constructor() {
-    this.navigator.offerPane(this.route.routeConfig?.children?.map(({ path }) => path!) ?? []);
+    const pane = inject(ActivatedRoute).routeConfig?.children ?? [];
+    this.navigator.offerPane(pane.map(({ path }) => path!));
+    inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
+    effect(() => {
+      this.isCovered();
+      if (!this.visit.closed) this.colourStatusBar();
+    });
   }
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
     this.analysis.onPageBegin(PAGE);
-    const fromWelcome = this.route.snapshot.params['from'] === 'welcome';
+    const fromWelcome = this.from() === 'welcome';
     const tellSecurity = () =>
       this.messages.sendMessage({ source: 'app', action: 'update_security' });
 
@@ -124,7 +149,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.visit.add(this.bus.subscribe(CmdShadowEvent.UpdateAccepted, lookAgain));
     if (fromWelcome) tellSecurity();
     this.watchGateways(fromWelcome);
-    setStatusBarText('light');
+    this.colourStatusBar();
   }
 
   ionViewDidEnter(): void {
@@ -173,6 +198,10 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
 
   goToAddRoom(): void {
     this.navigator.navigateForward('/manage/room', { from: 'home' });
+  }
+
+  private colourStatusBar(): void {
+    setStatusBarText(this.isCovered() ? 'dark' : 'light');
   }
 
   private onMessage({ action }: AppMessage): void {

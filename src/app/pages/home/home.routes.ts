@@ -1,8 +1,9 @@
 import type { Routes } from '@angular/router';
+import { deviceSettings } from '../manage/device-settings.routes';
 import { type PageTable, routesOf } from '../pages';
+import { panelPages, panels } from '../panel/panel.routes';
 import { CommonDeviceComponent } from './common-device/common-device.component';
 import { HomePage } from './home.page';
-import { panePages } from './pane.routes';
 
 /** What takes the place of the home page: "/myHome/NAME". */
 // prettier-ignore
@@ -14,11 +15,16 @@ const pages: PageTable = {
   room_detail: () => import('./room-detail/room-detail.component'),
 };
 
+const subPages = routesOf({ ...panelPages, ...deviceSettings });
+
+/** What stands beside it. `NavigatorService.open` finds these by their addresses over the screen. */
+const pane: Routes = [
+  { path: '', pathMatch: 'full', component: CommonDeviceComponent },
+  ...routesOf(panels),
+  ...subPages.map((page) => ({ ...page, path: `subHome/${page.path}` })),
+];
+
 export default [
   ...routesOf(pages),
-  {
-    path: '',
-    component: HomePage,
-    children: [{ path: '', pathMatch: 'full', component: CommonDeviceComponent }, ...panePages],
-  },
+  { path: '', component: HomePage, children: pane },
 ] satisfies Routes;

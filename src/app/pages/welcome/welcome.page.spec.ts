@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
@@ -25,7 +24,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
     opened.push(
       `${how} ${path}${params && Object.keys(params).length ? JSON.stringify(params) : ''}`,
     );
-  const launch = new LaunchTarget();
+  const launch = Object.assign(new LaunchTarget(), { dataExist: true });
   const home = {
     ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
     ...{ setHomeInfo: vi.fn(), saveDataToWidget: nothing, initCurrentHome: vi.fn() },
@@ -37,20 +36,9 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
     getDevices: () => Array.from({ length: devices }),
     getDeviceById: (): unknown => undefined,
     clearFromQSInfo: () => launch.clearFromQSInfo(),
-    get fromQuickStart() {
-      return launch.fromQuickStart;
-    },
-    get fromQSInfo() {
-      return launch.fromQSInfo;
-    },
-    get fromXGPush() {
-      return launch.fromXGPush;
-    },
   };
-  const params = { snapshot: { params: {} as Record<string, string> } };
   TestBed.configureTestingModule({
     providers: [
-      { provide: ActivatedRoute, useValue: params },
       { provide: PhoneInfoService, useValue: { initDevice: nothing } },
       {
         provide: DiscoverHelperService,
@@ -92,7 +80,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
   const page = TestBed.runInInjectionContext(() => new WelcomePage());
   const tell = (action: 'things_update' | 'things_error' | 'home_error') =>
     TestBed.inject(MessageService).sendMessage({ source: 'app', action });
-  return { page, opened, cloud, home, launch, params, ready, tell };
+  return { page, opened, cloud, home, launch, ready, tell };
 }
 
 describe('the welcome page', () => {
@@ -167,8 +155,7 @@ describe('the welcome page', () => {
       ['setting', 'forward /userCenter/widgets'],
     ])('opens the target of "%s" over itself, and the home after it', (type, target) => {
       const { page, opened, launch } = setUp();
-      launch.fromQuickStart = true;
-      launch.fromQSInfo.type = type;
+      launch.ask({ type });
       page.ionViewWillEnter();
       vi.advanceTimersByTime(1500);
       expect(opened).toEqual([target]);
@@ -184,8 +171,7 @@ describe('the welcome page', () => {
       ['stays in the open home when its own is gone', 'h3', []],
     ])('%s', (_, homeId, chosen) => {
       const { page, launch, home } = setUp();
-      launch.fromQuickStart = true;
-      launch.fromQSInfo.homeId = homeId;
+      launch.ask({ homeId });
       page.ionViewWillEnter();
       expect(home.setHomeInfo.mock.calls.flat()).toEqual(chosen);
     });
@@ -195,8 +181,7 @@ describe('the welcome page', () => {
       ['and the home after 15 s without it', Infinity, 15_000, /^root \/myHome\{"from":"welcome"/],
     ])('opens the device %s', (_, comesAt, opensAt, target) => {
       const { page, opened, launch, home } = setUp();
-      launch.fromQuickStart = true;
-      Object.assign(launch.fromQSInfo, { type: 'panel', route: 'device/curtain', deviceId: 'd1' });
+      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1' });
       const start = Date.now();
       home.getDeviceById = () => (Date.now() - start >= comesAt ? { id: 'd1' } : undefined);
       page.ionViewWillEnter();
@@ -207,5 +192,40 @@ describe('the welcome page', () => {
       vi.advanceTimersByTime(20_000);
       expect(opened).toHaveLength(1);
     });
+
+    it('opens the home for a device that has no page', () => {
+      const { page, opened, launch } = setUp();
+      launch.ask({ type: 'panel', route: '', deviceId: 'd1' });
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(1500);
+      expect(opened).toEqual(['root /myHome']);
+      expect(launch.fromQuickStart).toBe(false);
+    });
+
+    it('waits for a missing device only while it is shown', () => {
+      const { page, opened, launch } = setUp();
+      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'gone' });
+      page.ionViewWillEnter();
+      page.ionViewWillLeave();
+      vi.advanceTimersByTime(20_000);
+      expect(opened).toEqual([]);
+    });
+
+    it.each([
+      ['h1', []],
+      ['h2', [{ homeId: 'h2' }]],
+    ])(
+      'takes up one for home %s that comes while it is shown, and none after',
+      (homeId, chosen) => {
+        const { page, opened, launch, home } = setUp();
+        page.ionViewWillEnter();
+        vi.advanceTimersByTime(1499);
+        expect(launch.ask({ type: 'log', homeId })).toBe(true);
+        vi.advanceTimersByTime(1500);
+        expect(home.setHomeInfo.mock.calls.flat()).toEqual(chosen);
+        expect(opened).toEqual(['forward /security/alarm-log']);
+        expect(launch.ask({ type: 'log', homeId })).toBe(false);
+      },
+    );
   });
 });

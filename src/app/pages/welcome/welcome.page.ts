@@ -1,7 +1,5 @@
-import { Component, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject, input, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import type { Subscription } from 'rxjs';
 import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { isPhone } from '../../platform/phone';
@@ -9,7 +7,6 @@ import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
-import { CommonService } from '../../service/common.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -18,9 +15,9 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
-import { LINKED_PAGES } from '../../service/home/launch-target';
+import { LaunchTarget, type QuickStartInfo } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
-import { LinkedPanel } from '../../service/linked-panel';
+import { LinkedPanel, hasPage, namesDevice } from '../../service/linked-panel';
 import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -51,7 +48,6 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
   private readonly choice = inject(HomeChoiceService);
-  private readonly common = inject(CommonService);
   private readonly device = inject(PhoneInfoService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
@@ -59,29 +55,41 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
-  private readonly route = inject(ActivatedRoute);
   private readonly security = inject(SecurityService);
   private visit = new Visit();
+
+  /** "login" after a sign-in. */
+  readonly from = input('');
+  /** The home to open in place of the current one. */
+  readonly homeId = input('');
 
   /** What the page says; "default" while it loads. */
   readonly message = signal<State>('default');
   /** A retry is under way. */
   readonly showLoading = signal(false);
   readonly homes = signal<readonly HomeRecord[]>([]);
-  readonly homeId = signal<string | null>(null);
+  readonly shownHomeId = signal<string | null>(null);
 
   private welcomeStartTime = 0;
   private homeError = false;
   /** Nothing was stored of the home: its first state from the cloud leads on. */
   private waitingShadowUpdate = false;
-  private navigation?: Subscription;
+  private isLoaded = false;
+  private navigation?: Visit;
+  /** Ends when the page has led on: a link that comes after that is the running app's. */
+  private leading = new Visit();
 
   ionViewWillEnter(): void {
+    this.visit.unsubscribe();
     this.visit = new Visit();
+    this.leading = new Visit();
+    this.leading.add(this.launch.asked.subscribe(() => this.onTarget()));
+    this.visit.add(this.leading);
     this.welcomeStartTime = Date.now();
     setTimeout(hideSplashScreen, SPLASH_MS);
     this.reset();
@@ -114,7 +122,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   /** A home that the user chose makes a link's target pointless. */
   onChangeHome(homeId: string): void {
-    this.home.clearFromQSInfo();
+    this.launch.clearFromQSInfo();
     this.choice.change({ homeId });
     this.loadHomes();
   }
@@ -142,14 +150,17 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   /** A link or a notice may also name a home that the user has left: then the open one stays. */
   private chooseLinkedHome(): void {
-    const linked = this.home.fromQuickStart ? this.home.fromQSInfo.homeId : '';
-    const { from, homeId = linked } = this.route.snapshot.params;
-    const isThere = this.home.getHomeListFromStorage().some((home) => home.homeId === homeId);
-    if (from !== 'login' && isThere) this.choice.change({ homeId });
+    const homeId = this.launch.fromQSInfo.homeId || this.homeId();
+    if (this.from() !== 'login' && this.isOwnHome(homeId)) this.choice.change({ homeId });
+  }
+
+  private isOwnHome(homeId: string): boolean {
+    return this.home.getHomeListFromStorage().some((home) => home.homeId === homeId);
   }
 
   private loadHomes(): void {
     this.homeError = false;
+    this.isLoaded = false;
     this.home.initHomeListFromCache(
       () => this.prepareHome(),
       () => this.home.setHomeInfo(),
@@ -159,9 +170,10 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   private prepareHome(): void {
+    this.isLoaded = false;
     this.navigation?.unsubscribe();
     const homeId = this.home.getHomeId();
-    this.homeId.set(homeId);
+    this.shownHomeId.set(homeId);
     this.log.log('WelcomePage prepareHome', homeId);
     if (homeId) {
       this.signInToLockPlatform(homeId);
@@ -195,8 +207,13 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   private loadRooms(homeId: string): void {
-    const leadOn = () => this.leadOn();
-    this.home.getRoomsFromCache(homeId, leadOn, leadOn);
+    const onLoaded = () => {
+      if (homeId !== this.home.getHomeId()) return;
+      this.isLoaded = true;
+      this.announceReady();
+      this.leadOn();
+    };
+    this.home.getRoomsFromCache(homeId, onLoaded, onLoaded);
     this.home.saveDataToWidget(homeId);
   }
 
@@ -228,52 +245,62 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     void this.device.initDevice();
   }
 
+  /** A link or a notice has come while the page is shown. */
+  private onTarget(): void {
+    const { homeId } = this.launch.fromQSInfo;
+    if (homeId !== this.home.getHomeId() && this.isOwnHome(homeId)) this.ionViewWillEnter();
+    else if (this.isLoaded) this.leadOn();
+  }
+
   /** Opens what a link or a notice asked for, else the home. */
   private leadOn(): void {
-    this.announceReady();
-    if (this.home.fromQuickStart) {
-      const page = LINKED_PAGES[this.home.fromQSInfo.type];
-      if (page) this.navigate(page, true);
-      else this.waitForLinkedDevice();
-    } else if (this.home.fromXGPush) {
-      this.home.fromXGPush = false;
-      this.navigator.navigateForward('/device/sps-overload-history', {
-        id: this.route.snapshot.params['spsId'],
-        from: 'welcome',
-      });
-    } else {
+    const target = this.launch.fromQSInfo;
+    if (!this.launch.fromQuickStart || !hasPage(target)) {
       const isBare = !this.home.getRooms().length && !this.home.getDevices().length;
       this.navigate(isBare ? '/myHome/init' : '/myHome');
+    } else if (namesDevice(target)) {
+      this.waitForLinkedDevice(target);
+    } else {
+      // The way back leads through here, and then on to the home.
+      this.leaveSoon(() => this.panel.open(target));
     }
   }
 
-  /** These two timers outlive the page: its device may come when the user is somewhere else already. */
-  private waitForLinkedDevice(): void {
-    const open = () => {
-      if (this.panel.open(this.home.fromQSInfo)) {
-        this.common.deleteTimer(['quickStartTimer', 'quickStartTimeout']);
-      }
-    };
-    this.common.addTimer('quickStartTimeout', LINK_WAIT_MS, null, 'timeout', () => {
-      this.common.deleteTimer('quickStartTimer');
+  private waitForLinkedDevice(target: QuickStartInfo): void {
+    const wait = this.newWait();
+    wait.after(LINK_WAIT_MS, () => {
+      this.ledOn();
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
     });
-    this.common.addTimer('quickStartTimer', LINK_POLL_MS, null, 'interval', open);
+    wait.every(LINK_POLL_MS, () => {
+      if (this.panel.open(target)) this.ledOn();
+    });
   }
 
-  private navigate(path: string, isLinked = false): void {
+  private navigate(path: string): void {
+    this.log.log('Welcome navigate', path);
+    this.leaveSoon(() => this.navigator.navigateRoot(path));
+  }
+
+  private leaveSoon(open: () => void): void {
     const delay = Math.max(0, SHORTEST_VISIT_MS - (Date.now() - this.welcomeStartTime));
-    this.log.log('WelcomePage navigate', path, delay);
-    this.navigation?.unsubscribe();
-    this.navigation = this.visit.after(delay, () => {
-      if (!isLinked) {
-        this.navigator.navigateRoot(path);
-        return;
-      }
-      // The way back leads through here, and then on to the home.
-      this.home.clearFromQSInfo();
-      this.navigator.navigateForward(path);
+    this.newWait().after(delay, () => {
+      this.ledOn();
+      open();
     });
+  }
+
+  /** The page waits for one thing at a time, and only while it is shown. */
+  private newWait(): Visit {
+    this.navigation?.unsubscribe();
+    this.navigation = new Visit();
+    this.leading.add(this.navigation);
+    return this.navigation;
+  }
+
+  private ledOn(): void {
+    this.leading.unsubscribe();
+    this.launch.clearFromQSInfo();
   }
 
   /** The home's locks may belong to the lock platform, which has an account of its own for each home. */

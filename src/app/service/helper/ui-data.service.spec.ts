@@ -198,13 +198,12 @@ describe('the data of the mode that the app is in', () => {
   });
 
   it.each([
-    ['/myHome/curtain;id=1', true, '/myHome/', '/myHome/subHome/'],
-    ['/myHome', false, '/device/', '/device/'],
-    ['/manage/room', true, '/device/', '/device/'],
-  ])('opens pages from %s with two panes %s', (url, matches, panel, settings) => {
+    ['/myHome/curtain;id=1', true, true],
+    ['/myHome', false, false],
+    ['/manage/room', true, false],
+  ])('at %s with two panes %s, has pages beside the home page: %s', (url, matches, isBeside) => {
     vi.stubGlobal('matchMedia', () => ({ matches }));
     vi.spyOn(TestBed.inject(NavigatorService), 'getCurrentUrl').mockReturnValue(url);
-    expect(data.getNavRouteHeader('/device/')).toBe(panel);
-    expect(data.getNavRouteHeader('/device/', true)).toBe(settings);
+    expect(data.isSideModePage()).toBe(isBeside);
   });
 });

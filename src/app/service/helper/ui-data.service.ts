@@ -337,14 +337,4 @@ export class UIDataService {
   isSideModePage(): boolean {
     return this.navigator.hasPane();
   }
-
-  /**
-   * Where a page opens: beside the home page if there is room, else under the given prefix.
-   * @param defaultRoute "/device/" or "/manage/"
-   * @param isSub for settings and all other pages that a device's panel leads to
-   */
-  getNavRouteHeader(defaultRoute: string, isSub = false): string {
-    if (!this.isSideModePage()) return defaultRoute;
-    return isSub ? '/myHome/subHome/' : '/myHome/';
-  }
 }

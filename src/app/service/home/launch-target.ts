@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 
 /** What a link or a notice asks the app to open. A link's further parameters come along. */
 export interface QuickStartInfo {
@@ -11,12 +12,6 @@ export interface QuickStartInfo {
   [parameter: string]: string;
 }
 
-/** What a link opens that names no device, by its type. */
-export const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
-  log: '/security/alarm-log',
-  setting: '/userCenter/widgets',
-};
-
 const nothing = (): QuickStartInfo => ({
   type: '',
   homeId: '',
@@ -26,20 +21,30 @@ const nothing = (): QuickStartInfo => ({
 });
 
 /**
- * How the root, the welcome page and the panels hand a target on to each other. Apart from the home
+ * How the root hands a target on to the welcome page. Apart from the home
  * model, because the app's start and the login page need it.
  */
 @Injectable({ providedIn: 'root' })
 export class LaunchTarget {
-  /** True once the app was in the background, or has shown the home: links and notices no longer start it. */
+  /** True once the app was in the background, or has shown the home. */
   formBackground = false;
-  /** A link waits to be opened, or has opened the panel on the screen. */
+  /** A link or a notice waits to be opened. */
   fromQuickStart = false;
   fromQSInfo = nothing();
-  /** A notice of an overloaded socket waits to be opened. */
-  fromXGPush = false;
   /** A home has been loaded, or the user is signing in: coming back to the app needs no new start. */
   dataExist = false;
+
+  /** The welcome page listens for as long as it hasn't led on. */
+  readonly asked = new Subject<void>();
+
+  /** True when the welcome page will open the target, once the home is there. */
+  ask(target: Partial<QuickStartInfo>): boolean {
+    this.fromQSInfo = { ...nothing(), ...target } as QuickStartInfo;
+    this.fromQuickStart = true;
+    const isTaken = !this.dataExist || this.asked.observed;
+    this.asked.next();
+    return isTaken;
+  }
 
   clearFromQSInfo(): void {
     this.fromQuickStart = false;

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { hasTwoPanes } from '../../platform/screen';
@@ -47,6 +47,10 @@ export class NavigatorService {
   private next?: RouteStack;
   private panePaths: ReadonlySet<string> = new Set();
   private handedSecrets = 0;
+  private readonly paneIsTaken = signal(false);
+
+  /** A device's page stands in the pane, perhaps under a page that covers the screen. */
+  readonly hasPageInPane = this.paneIsTaken.asReadonly();
 
   /**
    * Opens a page beside the home page if there is room and it has a place there, else over the screen.
@@ -135,13 +139,14 @@ export class NavigatorService {
 
   /** The home page tells what has a place beside it: "curtain", "subHome/led-level". */
   offerPane(paths: readonly string[]): void {
-    this.panePaths = new Set(paths.map((path) => `${HOME}/${path}`));
+    this.panePaths = new Set(paths.filter(Boolean).map((path) => `${HOME}/${path}`));
   }
 
   /** For the outlets, when they are about to show a page: nothing can stop the change any more. */
   arrive(): RouteStack {
     this.routeStack = this.next ?? this.routeStack;
     this.next = undefined;
+    this.paneIsTaken.set(this.routeStack.some(({ url }) => this.panePaths.has(url)));
     return this.routeStack;
   }
 

@@ -6,7 +6,6 @@ import { BiometricsService } from '../../service/biometrics/biometrics.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import type { AppEvents } from '../../service/event/app-events';
 import { EventBusService } from '../../service/event/event-bus.service';
-import { UIDataService } from '../../service/helper/ui-data.service';
 import { LogService } from '../../service/log.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 
@@ -37,7 +36,6 @@ export class LockGateComponent {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
-  private readonly uiData = inject(UIDataService);
   private request?: LockRequest;
 
   protected readonly isOpen = signal(false);
@@ -86,10 +84,10 @@ export class LockGateComponent {
       this.toast.hideToast();
       this.reset(false);
       const { from, data } = this.request!;
-      this.navigator.navigateForward(
-        `${this.uiData.getNavRouteHeader('/manage/', true)}lock-security-password`,
-        { id: from === 'equip-card' ? data['deviceId'] : data['id'], action: 'password_forget' },
-      );
+      this.navigator.open('/manage/lock-security-password', {
+        id: from === 'equip-card' ? data['deviceId'] : data['id'],
+        action: 'password_forget',
+      });
     });
   }
 
@@ -149,7 +147,7 @@ export class LockGateComponent {
     const { from, data, roomId } = this.request!;
     setTimeout(() => {
       if (from === 'equip-card') {
-        this.navigator.navigateForward(String(data['path']), data);
+        this.navigator.open(String(data['path']), data, { isFirst: true });
       } else {
         this.navigator.navigateForward('/manage/equip/detail', {
           id: data['id'],

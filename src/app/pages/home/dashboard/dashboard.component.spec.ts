@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { GlobalService } from '../../../service/helper/global.service';
@@ -37,10 +36,7 @@ describe('the dashboard', () => {
     twoPanes = false;
     vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: twoPanes }));
     TestBed.configureTestingModule({
-      providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params: {} } } },
-        { provide: NavigatorService, useValue: {} },
-      ],
+      providers: [{ provide: NavigatorService, useValue: {} }],
     });
     test = new TestHome().open();
     TestBed.inject(GlobalService).setNetworkAvailable(true);

@@ -13,7 +13,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { type Observable, finalize } from 'rxjs';
 import type { DropdownOption } from '../../../components/dropdown-menu/dropdown-menu.component';
 import { SlidesDirective } from '../../../directive/slides.directive';
@@ -58,11 +57,11 @@ export class DashboardComponent implements OnInit {
   readonly showRooms = input(true);
   /** The room with which the page of a single room begins. */
   readonly currentRoom = input<Pick<RoomRecord, 'id'>>();
+  readonly startsAtFavourites = input(false);
 
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
-  private readonly route = inject(ActivatedRoute);
   private readonly saver = inject(LayoutSaver);
   private readonly texts = inject(TextService);
   private readonly user = inject(UserService);
@@ -141,8 +140,7 @@ export class DashboardComponent implements OnInit {
     const start = this.user.userInfo.getDefaultRoom();
     const isChosen = this.home.currentRoomId !== undefined;
     this.isOverview.set(this.showRooms() && start === 'dashboard' && !isChosen);
-    const opensFavourites =
-      start === FAVOURITES.name || this.route.snapshot.params['open_common_device'] === '1';
+    const opensFavourites = start === FAVOURITES.name || this.startsAtFavourites();
     if (!this.showRooms()) this.home.currentRoomId = this.currentRoom()?.id;
     else if (!isChosen && opensFavourites) this.home.currentRoomId = FAVOURITES.id;
     this.onSelectRoom(this.current());

@@ -2,14 +2,10 @@ import type { Equipment } from '../../../service/model/device';
 import { cardPage } from './card-page';
 
 describe('a tap on a card', () => {
-  const open = (type: string, more: Partial<Equipment> = {}, twoPanes = false) =>
+  const open = (type: string, more: Partial<Equipment> = {}) =>
     cardPage(
       { id: 'd1', type: type as Equipment['type'], ...more },
-      {
-        from: '/myHome',
-        roomId: '7',
-        header: (route, isSub) => (twoPanes ? `/myHome/${isSub ? 'subHome/' : ''}` : route),
-      },
+      { from: '/myHome', roomId: '7' },
     );
 
   it.each<[string, Partial<Equipment>, string, object]>([
@@ -63,10 +59,10 @@ describe('a tap on a card', () => {
   );
 
   it.each([
-    ['curtainMotor_battery', '/myHome/curtain'],
-    ['ThirdPartyDevice', '/myHome/subHome/equip/detail'],
-    ['TouchPanelGateway', '/manage/equip/detail'],
-  ])('of type %s opens %s beside the home page', (type, url) => {
-    expect(open(type, {}, true).url).toBe(url);
+    ['curtainMotor_battery', false],
+    ['ThirdPartyDevice', false],
+    ['TouchPanelGateway', true],
+  ])('of type %s covers the screen even in two panes: %s', (type, covers) => {
+    expect(!!open(type).coversScreen).toBe(covers);
   });
 });

@@ -14,18 +14,18 @@ function extras(type: string): PageParams {
 export interface CardPage {
   url: string;
   params: PageParams;
+  /** Also where there is room beside the home page. */
+  coversScreen?: boolean;
 }
 
 interface Caller {
   /** The address at which the card is shown, and the room of its device. */
   from: string;
   roomId?: string;
-  /** `getNavRouteHeader`: pages open beside the home page if there is room. */
-  header(route: string, isSub?: boolean): string;
 }
 
 /** The page that a tap on the card opens: the device's panel, or without one its detail page. */
-export function cardPage(card: Readonly<Equipment>, { from, roomId, header }: Caller): CardPage {
+export function cardPage(card: Readonly<Equipment>, { from, roomId }: Caller): CardPage {
   const { id, type, irDeviceId, brandName } = card;
   // The lights of a switch gateway are switches.
   const isLight = type === 'SwitchGateway' && !!card.switchIndex;
@@ -34,10 +34,9 @@ export function cardPage(card: Readonly<Equipment>, { from, roomId, header }: Ca
   if (!panel) {
     const isTouchPanelScreen = isGateway(type) || undefined;
     const coversScreen = isTouchPanelScreen && type !== 'SwitchGateway';
-    const url = `${coversScreen ? '/manage/' : header('/manage/', true)}equip/detail`;
-    return { url, params: { id, from, isTouchPanelScreen } };
+    return { url: '/manage/equip/detail', params: { id, from, isTouchPanelScreen }, coversScreen };
   }
   const switchIndex = card.switchIndex ?? (panel === 'light' ? 1 : undefined);
   const params = { deviceId: id, switchIndex, irDeviceId, brandName, roomId, from };
-  return { url: header('/device/') + panel, params: { ...params, ...extras(type) } };
+  return { url: `/device/${panel}`, params: { ...params, ...extras(type) } };
 }

@@ -60,13 +60,13 @@ describe('a device’s card', () => {
         { provide: HomeService, useValue: { multiBlegatewayControl: () => 'S1,S2' } },
         {
           provide: UIDataService,
-          useValue: { getDeviceRoomId: () => '7', getNavRouteHeader: (route: string) => route },
+          useValue: { getDeviceRoomId: () => '7' },
         },
         {
           provide: NavigatorService,
           useValue: {
             getCurrentUrl: () => '/myHome',
-            navigateForward: (url: string) => opened.push(url),
+            open: (url: string) => opened.push(url),
           },
         },
       ],

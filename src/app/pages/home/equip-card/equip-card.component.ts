@@ -95,10 +95,9 @@ export class EquipCardComponent {
     if (now - this.lastTap < DOUBLE_TAP_MS) return;
     this.lastTap = now;
     const card = this.equipment();
-    const { url, params } = cardPage(card, {
+    const { url, params, coversScreen } = cardPage(card, {
       from: this.navigator.getCurrentUrl(),
       roomId: this.data.getDeviceRoomId(card.id),
-      header: (route, isSub) => this.data.getNavRouteHeader(route, isSub),
     });
     if (isWifiDevice(card.type)) {
       // The root asks for the lock's second password first.
@@ -106,8 +105,10 @@ export class EquipCardComponent {
         data: { ...params, path: url },
         from: 'equip-card',
       });
-    } else {
+    } else if (coversScreen) {
       this.navigator.navigateForward(url, params);
+    } else {
+      this.navigator.open(url, params, { isFirst: true });
     }
   }
 

@@ -1,5 +1,4 @@
-import { Component, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, inject, input } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { setStatusBarText } from '../../../platform/status-bar';
@@ -19,7 +18,8 @@ export class RoomDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
 
-  protected readonly firstRoom = { id: inject(ActivatedRoute).snapshot.params['roomId'] as string };
+  /** The room that is shown first. */
+  readonly roomId = input('');
 
   ionViewWillEnter(): void {
     setStatusBarText('light');

@@ -1,10 +1,6 @@
-import { Component, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
-import type { ViewWillEnter } from '@ionic/angular/common';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import type { DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { getSafeParam } from '../../../utils/safe-param';
 import { RemoteControllerCircleComponent } from '../../../components/remote-controller-circle/remote-controller-circle.component';
 import { ShareModule } from '../../share/share.module';
 
@@ -14,22 +10,18 @@ import { ShareModule } from '../../share/share.module';
   templateUrl: './equip-detail.component.html',
   imports: [ShareModule, RemoteControllerCircleComponent],
 })
-export class EquipDetailComponent implements ViewWillEnter {
+export class EquipDetailComponent {
   private readonly navigator = inject(NavigatorService);
-  private readonly route = inject(ActivatedRoute);
   private readonly uiData = inject(UIDataService);
 
-  readonly device = signal<DeviceRecord | undefined>(undefined);
-  readonly roomId = signal<string | undefined>(undefined);
-  readonly hasSceneKeys = signal(false);
+  readonly id = input('');
+  readonly dimmerScenePanel = input(false, { transform: booleanAttribute });
 
-  ionViewWillEnter(): void {
-    const device = this.uiData.getDeviceById(getSafeParam(this.route, 'id'));
-    this.device.set(device);
-    this.roomId.set(device && this.uiData.getDeviceRoomId(device.id));
-    const isDimmerScenePanel = getSafeParam(this.route, 'dimmerScenePanel') === 'true';
-    this.hasSceneKeys.set(isDimmerScenePanel || !!device?.type.includes('SceneSwitch'));
-  }
+  readonly device = computed(() => this.uiData.getDeviceById(this.id()));
+  readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.id()));
+  readonly hasSceneKeys = computed(
+    () => this.dimmerScenePanel() || !!this.device()?.type.includes('SceneSwitch'),
+  );
 
   onBack(): void {
     this.navigator.pop();

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../../service/intelligent.service';
@@ -14,7 +14,7 @@ describe('the panel of an auxiliary switch', () => {
 
   const open = (name = 'Garage switch') => {
     params.deviceId = at.idOf(name);
-    const fixture = TestBed.createComponent(AuxiliarySwitchComponent);
+    const fixture = createPage(AuxiliarySwitchComponent, params);
     fixture.componentInstance.ionViewWillEnter();
     fixture.detectChanges();
     const view = fixture.nativeElement as HTMLElement;
@@ -41,10 +41,7 @@ describe('the panel of an auxiliary switch', () => {
       return isTaken;
     };
     TestBed.configureTestingModule({
-      providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params } } },
-        { provide: CmdApiService, useValue: { controlDevicePayload } },
-      ],
+      providers: [{ provide: CmdApiService, useValue: { controlDevicePayload } }],
     });
     at = new TestHome().open();
     TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);

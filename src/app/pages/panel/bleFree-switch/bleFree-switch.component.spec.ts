@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { BleFreeSwitchComponent } from './bleFree-switch.component';
@@ -19,10 +19,7 @@ describe('the panel of a free-location switch', () => {
     [asked, notice, reads, bound] = [[], undefined, 0, {}];
     const getBleSwitchBindInfo = (id: string) => asked.push(id);
     TestBed.configureTestingModule({
-      providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params } } },
-        { provide: CmdApiService, useValue: { getBleSwitchBindInfo } },
-      ],
+      providers: [{ provide: CmdApiService, useValue: { getBleSwitchBindInfo } }],
     });
     at = new TestHome().open();
     params.deviceId = at.idOf('Bed switch');
@@ -33,7 +30,7 @@ describe('the panel of a free-location switch', () => {
       reads++;
       return at.reply(() => bound);
     };
-    page = TestBed.createComponent(BleFreeSwitchComponent).componentInstance;
+    page = createPage(BleFreeSwitchComponent, params).componentInstance;
   });
 
   it('names what each key works, as far as the home has it', () => {
@@ -58,7 +55,6 @@ describe('the panel of a free-location switch', () => {
   it('asks the cloud once when it opens, and again when a wall switch has other tasks', () => {
     const wallSwitch = at.idOf('Desk lamp');
     bound = { 1: [{ deviceId: wallSwitch, deviceElement: 1 }] };
-    page.ngOnInit();
     page.ionViewWillEnter();
     expect(reads).toBe(1);
     at.sim.operate(wallSwitch, { status: { 1: 1 } });

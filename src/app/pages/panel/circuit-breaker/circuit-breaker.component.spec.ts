@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -33,15 +33,12 @@ describe('the lever of a circuit breaker', () => {
     };
     const params = { deviceId: '' };
     TestBed.configureTestingModule({
-      providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params } } },
-        { provide: CmdApiService, useValue: { controlModBusDevice } },
-      ],
+      providers: [{ provide: CmdApiService, useValue: { controlModBusDevice } }],
     });
     at = new TestHome().open();
     params.deviceId = id = at.idOf('Lighting breaker');
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'isDeviceOffline').mockReturnValue(false);
-    page = TestBed.createComponent(CircuitBreakerComponent).componentInstance;
+    page = createPage(CircuitBreakerComponent, params).componentInstance;
     page.ionViewWillEnter();
   });
 

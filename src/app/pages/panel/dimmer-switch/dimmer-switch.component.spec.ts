@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -15,10 +15,7 @@ it.each([
   const controlDevicePayload = (_id: string, _type: string, payload: object) => sent.push(payload);
   const params = { deviceId: '', switchIndex: '2' };
   TestBed.configureTestingModule({
-    providers: [
-      { provide: ActivatedRoute, useValue: { snapshot: { params } } },
-      { provide: CmdApiService, useValue: { controlDevicePayload } },
-    ],
+    providers: [{ provide: CmdApiService, useValue: { controlDevicePayload } }],
   });
   const at = new TestHome();
   params.deviceId = at.idOf('Study lights');
@@ -30,7 +27,7 @@ it.each([
     ({ message }) => message && told.push(message),
   );
 
-  const page = TestBed.createComponent(DimmerSwitchComponent).componentInstance;
+  const page = createPage(DimmerSwitchComponent, params).componentInstance;
   page.ionViewWillEnter();
   const isSet = page.lightLevel.set(30);
   expect([sent, told, !!isSet]).toEqual([expected, notices, !notices.length]);

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { LightComponent } from './light.component';
@@ -18,7 +18,7 @@ describe('the panel of a light', () => {
   const params = {};
   const open = (name: string, switchIndex = 1) => {
     Object.assign(params, { deviceId: at.idOf(name), switchIndex });
-    page = TestBed.createComponent(LightComponent).componentInstance;
+    page = createPage(LightComponent, params).componentInstance;
     page.ionViewWillEnter();
   };
 
@@ -31,10 +31,7 @@ describe('the panel of a light', () => {
       return true;
     };
     TestBed.configureTestingModule({
-      providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params } } },
-        { provide: CmdApiService, useValue: { controlDevicePayload } },
-      ],
+      providers: [{ provide: CmdApiService, useValue: { controlDevicePayload } }],
     });
     at = new TestHome().open();
     const discover = TestBed.inject(DiscoverHelperService);

@@ -1,9 +1,9 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { DevicePanel } from './device-panel';
 import { PanelFrameComponent } from './panel-frame.component';
 
@@ -22,10 +22,8 @@ describe('the panel of a device', () => {
   let at: TestHome;
   let id: string;
 
-  const params = { deviceId: '', switchIndex: 'undefined' };
-  const open = (deviceId = id) => {
-    params.deviceId = deviceId;
-    const fixture = TestBed.createComponent(Panel);
+  const open = (deviceId = id, from?: string) => {
+    const fixture = createPage(Panel, { deviceId, from });
     const page = fixture.componentInstance;
     page.ionViewWillEnter();
     fixture.detectChanges();
@@ -38,9 +36,6 @@ describe('the panel of a device', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    TestBed.configureTestingModule({
-      providers: [{ provide: ActivatedRoute, useValue: { snapshot: { params } } }],
-    });
     at = new TestHome().open();
     id = at.idOf('Reading lamp');
   });
@@ -80,9 +75,7 @@ describe('the panel of a device', () => {
   ])('%s', (_, { offline, normal, byLink }, expected) => {
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(offline);
     vi.spyOn(TestBed.inject(UIDataService), 'isNormalMode').mockReturnValue(normal);
-    at.home.fromQuickStart = byLink;
-    expect(open().page.showSetting()).toBe(expected);
-    expect(at.home.fromQuickStart).toBe(false);
+    expect(open(id, byLink ? 'welcome' : '/myHome').page.showSetting()).toBe(expected);
   });
 
   it('stays empty for a device that is gone', () => {

@@ -1,5 +1,13 @@
-import { Directive, type OnInit, computed, effect, inject, signal, untracked } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import {
+  Directive,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  numberAttribute,
+  untracked,
+} from '@angular/core';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { filter, map } from 'rxjs';
 import {
@@ -13,7 +21,6 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { getSafeParam } from '../../../utils/safe-param';
 import { Visit } from '../../../utils/visit';
 
 /** The device as a panel has it, with the channel that the panel is open for. */
@@ -28,9 +35,8 @@ export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonl
  */
 @Directive()
 export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
-  implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave
+  implements ViewWillEnter, ViewDidEnter, ViewWillLeave
 {
-  protected readonly route = inject(ActivatedRoute);
   protected readonly navigator = inject(NavigatorService);
   protected readonly discover = inject(DiscoverHelperService);
   protected readonly uiData = inject(UIDataService);
@@ -48,15 +54,18 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   protected visit = new Visit();
   private readonly controlService = inject(ControlService);
   private readonly controls: Pick<Control<unknown>, 'hold'>[] = [];
-  private readonly isByLink = signal(false);
 
-  readonly deviceId = signal('');
+  readonly deviceId = input('');
   /** The channel, from 1. */
-  readonly switchIndex = signal(1);
+  readonly switchIndex = input(1, { transform: numberAttribute });
+  /** "welcome" when a link or a notice has opened the panel. */
+  readonly from = input<string>();
+  readonly engMode = input(false, { transform: booleanAttribute });
+
   readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.deviceId()));
   /** Whether the star and the menu are there. Someone who came by a link finds only the device. */
   readonly showSetting = computed(
-    () => !this.isByLink() && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
+    () => this.from() !== 'welcome' && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
   );
   /** An empty record when the home doesn't have the device. */
   readonly device = computed<PanelDevice<Payload>>(() => {
@@ -74,29 +83,20 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     });
   }
 
-  /** The panel slides in as it is, and doesn't light up on its way. */
-  ngOnInit(): void {
-    this.open();
-  }
-
   /** Runs each time that the panel is shown, also when the user comes back from its settings. */
   ionViewWillEnter(): void {
     this.visit.unsubscribe();
     this.visit = new Visit();
-    this.isByLink.set(this.home.fromQuickStart);
-    this.home.fromQuickStart = false;
-    this.open();
     this.visit.add(() => this.release());
   }
 
   ionViewDidEnter(): void {
     if (!this.canRejoin()) return;
-    const engMode = getSafeParam(this.route, 'engMode') === 'true';
     this.discover.showDeviceOfflineAlert(
       this.device(),
       this.deviceId(),
       this.roomId() ?? '',
-      engMode,
+      this.engMode(),
     );
   }
 
@@ -106,11 +106,6 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   onBack(): void {
     this.navigator.pop();
-  }
-
-  private open(): void {
-    this.deviceId.set(getSafeParam(this.route, 'deviceId', ''));
-    this.switchIndex.set(getSafeParam(this.route, 'switchIndex', 1, true));
   }
 
   /** Where several records share an id, the panel picks its own; else it is the first. */

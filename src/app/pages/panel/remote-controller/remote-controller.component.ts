@@ -1,7 +1,6 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { vibrate } from '../../../platform/vibration';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { getSafeParam } from '../../../utils/safe-param';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -21,7 +20,7 @@ export class RemoteControllerComponent extends DevicePanel {
 
   readonly sceneList = signal<readonly SceneKey[]>([]);
   /** Marks the scene keys of a dimmer, which has a panel of its own. */
-  protected readonly virtual_type = getSafeParam(this.route, 'virtual_type', undefined);
+  readonly virtual_type = input<string>();
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -50,11 +49,10 @@ export class RemoteControllerComponent extends DevicePanel {
   }
 
   private openDetail(): void {
-    const header = this.uiData.getNavRouteHeader('/manage/', true);
-    this.navigator.navigateForward(`${header}equip/detail`, {
+    this.navigator.open('/manage/equip/detail', {
       id: this.deviceId(),
-      from: getSafeParam(this.route, 'from', undefined),
-      dimmerScenePanel: this.virtual_type === 'Dimmer_Switch_Scene_1gang',
+      from: this.from(),
+      dimmerScenePanel: this.virtual_type() === 'Dimmer_Switch_Scene_1gang',
     });
   }
 }

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { Subject } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -19,7 +18,6 @@ function open() {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: ActivatedRoute, useValue: {} },
       { provide: NavigatorService, useValue: {} },
       { provide: HttpApiService, useValue: { queryElectricityConsumption } },
     ],

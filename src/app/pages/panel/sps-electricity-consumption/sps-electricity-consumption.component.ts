@@ -1,10 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular/common';
 import type { Subscription } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { getSafeParam } from '../../../utils/safe-param';
 import { ShareModule } from '../../share/share.module';
 import { EnergyChartComponent } from './energy-chart/energy-chart.component';
 import { ENERGY_PERIODS, type EnergyBar, energyBars } from './energy-period';
@@ -17,11 +15,12 @@ import { ENERGY_PERIODS, type EnergyBar, energyBars } from './energy-period';
   imports: [ShareModule, EnergyChartComponent],
 })
 export class SPSElectricityConsumptionComponent implements ViewDidEnter, ViewWillLeave {
-  private readonly route = inject(ActivatedRoute);
   private readonly api = inject(HttpApiService);
   private readonly navigator = inject(NavigatorService);
   /** Ends with the page, and with the next question: a late answer belongs to another period. */
   private query?: Subscription;
+
+  readonly id = input('');
 
   readonly periods = ENERGY_PERIODS;
   readonly period = signal(0);
@@ -56,7 +55,7 @@ export class SPSElectricityConsumptionComponent implements ViewDidEnter, ViewWil
   private initFilterData(): void {
     const { labels, query, start } = ENERGY_PERIODS[this.period()];
     const now = new Date();
-    const trackPlugId = getSafeParam(this.route, 'id', '');
+    const trackPlugId = this.id();
     this.state.set('asking');
     this.query?.unsubscribe();
     this.query = this.api

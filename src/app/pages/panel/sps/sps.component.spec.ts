@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -17,10 +17,8 @@ describe('the panel of a smart socket', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     sent.length = told.length = 0;
-    const params = { deviceId: '' };
     TestBed.configureTestingModule({
       providers: [
-        { provide: ActivatedRoute, useValue: { snapshot: { params } } },
         {
           provide: CmdApiService,
           useValue: {
@@ -31,8 +29,7 @@ describe('the panel of a smart socket', () => {
       ],
     });
     at = new TestHome();
-    params.deviceId = at.idOf(NAME);
-    at.sim.change(params.deviceId, {
+    at.sim.change(at.idOf(NAME), {
       alive: 1,
       powerCurrent: 0,
       payload: { status: 0 },
@@ -47,7 +44,7 @@ describe('the panel of a smart socket', () => {
 
   function open(lastRecord: number): void {
     at.cloud['queryElectricityConsumption'] = () => at.reply(() => ({ lastRecord, energy: '' }));
-    page = TestBed.createComponent(SPSComponent).componentInstance;
+    page = createPage(SPSComponent, { deviceId: at.idOf(NAME) }).componentInstance;
     page.ionViewWillEnter();
   }
 

@@ -7,12 +7,6 @@ export abstract class KeyPanel extends DevicePanel {
   /** Where the user binds a key, counted from 1, if the switch can be reached. */
   protected openBinding(key: number): void {
     if (!this.discover.canDeviceEdit(this.device())) return;
-    this.navigator.navigateForward(
-      `${this.uiData.getNavRouteHeader('/manage/', true)}bind-device`,
-      {
-        deviceId: this.deviceId(),
-        index: key,
-      },
-    );
+    this.navigator.open('/manage/bind-device', { deviceId: this.deviceId(), index: key });
   }
 }

@@ -1,5 +1,4 @@
-import { Component, Injector, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, Injector, inject, input } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { PhoneInfoService } from '../../../../service/device/phone-info.service';
 import type { LoginRecord } from '../../../../service/model/login';
@@ -24,10 +23,14 @@ export class PhoneVerificationPage implements ViewWillEnter, ViewWillLeave {
   private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
   private readonly phone = inject(PhoneInfoService);
-  private readonly route = inject(ActivatedRoute);
   private readonly session = inject(OpenSessionService);
   private readonly user = inject(UserService);
   protected visit = new Visit();
+
+  /** Of the account that WeChat has signed in to. */
+  readonly userId = input('');
+  readonly userName = input('');
+  readonly nickName = input('');
 
   inputContent: 'phoneNumber' | 'verificationCode' = 'phoneNumber';
   phoneNumber = '';
@@ -48,13 +51,13 @@ export class PhoneVerificationPage implements ViewWillEnter, ViewWillLeave {
   }
 
   readonly verifyCode = (code: string) => {
-    const { userId } = this.route.snapshot.params;
+    const userId = this.userId();
     return sessionReply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber));
   };
 
   setUserInfo(session: LoginRecord): void {
-    const { userName, nickName } = this.route.snapshot.params;
-    this.session.store(session, { userName, nickName }, this.phone.getUUID());
+    const names = { userName: this.userName(), nickName: this.nickName() };
+    this.session.store(session, names, this.phone.getUUID());
     this.session.enter().subscribe();
   }
 }
