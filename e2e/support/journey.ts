@@ -62,6 +62,12 @@ export class App {
     return { id, path: `${home}/devices/${id}`, payload };
   }
 
+  /** The home's clock goes forward: to "HH:mm" in UTC, "sunrise" or "sunset", or by so many seconds. */
+  async passTime(to: string | number): Promise<void> {
+    const order = typeof to === 'string' ? { reach: to } : { seconds: to };
+    await this.cloud.control('POST', `homes/${this.guest.homeId}/clock`, order);
+  }
+
   /** Something happens on the phone: "resume", "pause", "backButton", "openUrl" … */
   async emit(event: string, data?: unknown): Promise<void> {
     await this.page.evaluate(([name, it]) => window.phone!.emit(name as string, it), [event, data]);

@@ -54,8 +54,8 @@ export class Control {
 
     'GET homes/:homeId': (order) => {
       const { home } = householdOf(order);
-      const { homeId, name, rooms, scenes, security } = home;
-      return { homeId, name, rooms, scenes, security, things: home.shadow() };
+      const { homeId, name, rooms, scenes, security, notices } = home;
+      return { homeId, name, rooms, scenes, security, notices, things: home.shadow() };
     },
     'GET homes/:homeId/commands': (order) => householdOf(order).home.received,
     // What a simulated phone finds when it looks around in the local network.
@@ -76,6 +76,15 @@ export class Control {
       const id = home.nextZigbeeId();
       home.nearby.set(id, String(order.body['type']));
       return { id };
+    },
+    'POST homes/:homeId/clock': (order) => {
+      const { clock } = householdOf(order).home;
+      const { zone, set, reach, seconds } = order.body;
+      if (typeof zone === 'number') clock.zone = zone * 3_600_000;
+      if (typeof set === 'string') clock.set(Date.parse(set));
+      if (typeof reach === 'string') clock.reach(reach);
+      if (typeof seconds === 'number') clock.goTo(clock.now + seconds * 1000);
+      return { now: new Date(clock.now) };
     },
     'POST homes/:homeId/alarm': (order) =>
       householdOf(order).home.raiseAlarm(String(order.body['id'])),
@@ -138,6 +147,8 @@ export class Control {
         size: Number(asked['devices'] ?? 500),
         language: asked['language'] === 'zh' ? 'zh' : 'en',
       });
+    // No timer of a test's home fires by chance.
+    household?.home.clock.stop();
     const { telephone, userName, userId } = account;
     return {
       telephone,

@@ -25,13 +25,18 @@ const EVENTS: Record<string, (home: SimHome, device: DeviceRecord & { id: string
   AirCondition: warmer,
 };
 
-/** Now and then a sensor or meter has something to tell. */
+/** Time passes, and now and then a sensor or meter has something to tell. */
 export function liveIn(home: SimHome): void {
+  home.clock.start();
+  awaitEvent(home);
+}
+
+function awaitEvent(home: SimHome): void {
   home.timers.later(BETWEEN_EVENTS * (0.5 + Math.random()), () => {
     const devices = home.devices().filter(({ type, alive }) => alive && type && EVENTS[type]);
     const device = devices[Math.floor(Math.random() * devices.length)];
     if (device) EVENTS[device.type!](home, device);
-    liveIn(home);
+    awaitEvent(home);
   });
 }
 

@@ -223,10 +223,18 @@ const scenes: Commands = {
 };
 
 const SECURITY = 999;
+/** Of linkages, of light groups, and of timers of devices. */
+const MOST_OF_A_KIND = 50;
+
+const isDeviceTimer = ({ trigger }: Payload) => String(trigger).includes('deviceTimer');
 
 const automations: Commands = {
   'automation/add': (call) => {
     const list = automationsOf(call);
+    const timers = Object.values(list).filter(isDeviceTimer);
+    if (isDeviceTimer(asTexts(call.data)) && timers.length >= MOST_OF_A_KIND) {
+      return call.answer(REFUSED);
+    }
     const id = nextId(list);
     list[id] = { enable: 1, ...asTexts(call.data) };
     changed(call, 'automation', id);
@@ -279,6 +287,8 @@ function asTexts(data: Payload): Payload {
 const linkages: Commands = {
   'linkage/add': (call) => {
     const list = linkagesOf(call);
+    const alike = Object.values(list).filter(({ type }) => type === call.data.type);
+    if (alike.length >= MOST_OF_A_KIND) return call.answer(REFUSED);
     const id = nextId(list);
     list[id] = { enable: 1, ...linkageFields(call.data) } as LinkageRecord;
     if (call.data.type === 'group')

@@ -1,4 +1,6 @@
 import { Camera } from '../video/camera.ts';
+import { Automations } from './automations.ts';
+import { Clock } from './clock.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
@@ -40,6 +42,11 @@ export class SimHome extends HomeThings {
   /** The installer's batch that runs, or the last one. */
   installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
 
+  /** The last messages that automations have sent to the family. */
+  notices: string[] = [];
+  readonly clock = new Clock(this.timers, (moment) => this.automations.onMinute(moment));
+
+  private readonly automations: Automations = new Automations(this);
   private readonly cameras: Record<string, Camera> = {};
   /** Name and icon of devices that stand in no room just now. */
   private readonly unplaced = new Map<string, [name: string, icon: string]>();
@@ -78,6 +85,10 @@ export class SimHome extends HomeThings {
     if (!device || device.alive === 0) return;
     operateDevice(this, device, asked);
     if (isRecord(asked.status)) this.followLinkages(id, asked.status);
+  }
+
+  override change(id: string, change: Partial<DeviceRecord>): void {
+    this.automations.watch(id, change.payload, () => super.change(id, change));
   }
 
   override removeDevice(id: string): void {
