@@ -50,6 +50,25 @@ journey('dims a light, lets it sleep, and sees it go out', async ({ open }) => {
   await expect(power).not.toBeChecked();
 });
 
+journey('sees a light spring back that never heard of the finger', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await openPanel(app, 'Living room', 'Ceiling light');
+  const brightness = app.page.getByRole('slider', { name: 'Brightness' });
+  const power = app.page.getByRole('switch', { name: 'Ceiling light' }).last();
+  await brightness.fill('40');
+  await expect
+    .poll(() => stateOf(app, 'Ceiling light').then(({ payload }) => payload))
+    .toMatchObject({ lightLevel: { 1: 40 } });
+
+  await app.cloud.control('PUT', `homes/${app.guest.homeId}/faults`, { silent: true });
+  await brightness.fill('90');
+  await expect(app.page.getByText('Operation failed').first()).toBeVisible({ timeout: 10_000 });
+  await expect(brightness).toHaveValue('40');
+  await power.click();
+  await expect(power).not.toBeChecked();
+  await expect(power).toBeChecked({ timeout: 10_000 });
+});
+
 journey('switches a dimmer’s second channel, and makes it a favourite', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
   await openPanel(app, 'Study', 'Shelf light');

@@ -6,7 +6,8 @@ import type { SocketHandlers } from './local-socket';
 
 /** A connection to the cloud's message broker. */
 export interface BrokerConnection {
-  subscribe(topic: string): void;
+  /** `onHearing` runs when the broker has agreed: from then on nothing on the topic is missed. */
+  subscribe(topic: string, onHearing: () => void): void;
   publish(topic: string, text: string): Promise<unknown>;
   /** Milliseconds since the broker last sent anything, be it the answer to a ping. */
   silentFor(): number;
@@ -45,7 +46,8 @@ export async function loadBrokerClient() {
     client.on('error', () => zone.run(() => handlers.onError()));
     client.on('close', () => zone.run(() => handlers.onClose()));
     return {
-      subscribe: (topic) => void client.subscribe(topic),
+      subscribe: (topic, onHearing) =>
+ void client.subscribe(topic, (error) => (error ? client.end(true) : zone.run(onHearing))),
       publish: (topic, text) => client.publishAsync(topic, text),
       silentFor: () => Date.now() - heardAt,
       end: () => void client.end(true),

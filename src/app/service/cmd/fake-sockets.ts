@@ -63,13 +63,19 @@ export class FakeSockets implements Sockets {
   openTlsSocket = ({ url }: { url: string }, handlers: SocketHandlers): LocalSocket =>
     this.openSocket(url, handlers);
 
+  /** How the broker answers a subscription. */
+  agree = (onHearing: () => void) => onHearing();
+
   loadBrokerClient =
     async () =>
     (clientId: string, { endpoint }: IotToken, handlers: SocketHandlers) => {
       const road = new FakeRoad(`${clientId}@${endpoint}`, handlers);
       this.roads.push(road);
       return {
-        subscribe: (topic: string) => void road.sent.push({ topic, text: 'subscribe' }),
+        subscribe: (topic: string, onHearing: () => void) => {
+road.sent.push({ topic, text: 'subscribe' });
+this.agree(onHearing);
+},
         publish: async (topic: string, text: string) => void road.sent.push({ topic, text }),
         silentFor: () => Date.now() - (road.silentSince ?? Date.now()),
         end: () => road.close(),

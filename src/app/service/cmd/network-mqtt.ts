@@ -119,7 +119,11 @@ export class NetworkMqtt extends NetworkBase {
   }
 
   private onConnect(homeId: string): void {
-    this.client?.subscribe(`tarnel/${homeId}/rsp`);
+    // The home's state is fetched upon "connected". Any sooner, a change could fall between it and the first report.
+    this.client?.subscribe(`tarnel/${homeId}/rsp`, () => this.onHearing(homeId));
+  }
+
+  private onHearing(homeId: string): void {
     this.onOpen();
     // A listener may have closed it already.
     if (!this.client) return;

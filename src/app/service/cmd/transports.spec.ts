@@ -60,6 +60,17 @@ describe('a transport', () => {
     vi.useRealTimers();
   });
 
+  it('through the cloud is connected only when it hears the home', async () => {
+    sockets.agree = (onHearing) => void setTimeout(onHearing, 100);
+    cmd.create('42', 'mqtt', 'GW1');
+    cmd.connect();
+    await vi.advanceTimersByTimeAsync(0);
+    sockets.last.open();
+    expect(heard).not.toContain('MqttConnected');
+    await vi.advanceTimersByTimeAsync(100);
+    expect(heard).toContain('MqttConnected');
+  });
+
   it.each([
     ['mqtt', 'MqttConnected'],
     ['ws', 'WsConnected'],
