@@ -16,6 +16,7 @@ describe('the star of a panel', () => {
     vi.useFakeTimers();
     at = new TestHome().open();
     user = TestBed.inject(UserInfoService);
+    at.cloud['getRawDataService'] = () => at.reply(() => ({ info: user.getUserSetting() }));
     const toast = TestBed.inject(CustomToastService);
     told = [];
     vi.spyOn(toast, 'showCommonDeviceToast').mockImplementation((action) => told.push(action));

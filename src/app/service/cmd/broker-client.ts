@@ -47,7 +47,7 @@ export async function loadBrokerClient() {
     client.on('close', () => zone.run(() => handlers.onClose()));
     return {
       subscribe: (topic, onHearing) =>
- void client.subscribe(topic, (error) => (error ? client.end(true) : zone.run(onHearing))),
+        void client.subscribe(topic, (error) => (error ? client.end(true) : zone.run(onHearing))),
       publish: (topic, text) => client.publishAsync(topic, text),
       silentFor: () => Date.now() - heardAt,
       end: () => void client.end(true),

@@ -73,9 +73,9 @@ export class FakeSockets implements Sockets {
       this.roads.push(road);
       return {
         subscribe: (topic: string, onHearing: () => void) => {
-road.sent.push({ topic, text: 'subscribe' });
-this.agree(onHearing);
-},
+          road.sent.push({ topic, text: 'subscribe' });
+          this.agree(onHearing);
+        },
         publish: async (topic: string, text: string) => void road.sent.push({ topic, text }),
         silentFor: () => Date.now() - (road.silentSince ?? Date.now()),
         end: () => road.close(),
