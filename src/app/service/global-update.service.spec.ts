@@ -4,13 +4,16 @@ import { TestHome } from '../../test-home';
 import { CmdApiService } from './cmd/cmd-api.service';
 import { DeviceService } from './device.service';
 import { EngmodeService } from './engmode.service';
+import { CmdShadowEvent } from './event/cmd-events';
 import { EventBusService } from './event/event-bus.service';
 import { IntelligentService } from './intelligent.service';
+import { thingShadow } from './model/home';
 import type { Result } from './model/result';
 import type { UserSettings } from './model/user-settings';
 import type { WidgetCard, WidgetConfig } from './model/widgets';
 import { CertificateHelperService } from './helper/certificate-helper.service';
 import { SecurityService } from './security.service';
+import { StorageService } from './storage.service';
 import { UserService } from './user.service';
 
 let at: TestHome;
@@ -132,22 +135,31 @@ describe('loading the things of a home', () => {
     expect(heard).toEqual(['hide', 'fail']);
   });
 
-  it('starts with what the phone has kept, until a load fails', () => {
+  it.each([
+    ['no reply', null, true],
+    ['a refusal', { code: 500, body: {} }, true],
+    ['the word that the home is not the user’s', { code: 547, body: {} }, false],
+  ])('after %s, starts with what the phone has kept: %s', (_, reply, isKept) => {
     at.updates.getThingShadowByHttp();
     vi.runAllTimers();
     const before = listed();
-    at.home.clearData();
-    at.updates.getShadowFromCache(done, fail);
-    expect(heard).toEqual(['done']);
-    expect(listed()).toEqual(before);
-
-    at.cloud['getAllShadow'] = () => of({ code: 500, body: {} });
+    at.cloud['getAllShadow'] = () => of(reply);
     at.updates.getThingShadowByHttp(done, fail);
     at.updates.getThingShadowByHttp();
-    at.updates.getShadowFromCache(done, fail);
-    expect(heard).toEqual(['done', 'fail', 'fail']);
-    expect(actions().at(-1)).toBe('things_error');
     expect(listed()).toEqual(before);
+    expect(actions().includes('things_error')).toBe(!isKept);
+
+    at.home.clearDeviceInfo();
+    at.updates.getShadowFromCache(done, fail);
+    expect(heard).toEqual(['fail', isKept ? 'done' : 'fail']);
+    if (isKept) expect(listed()).toEqual(before);
+  });
+
+  it('shows nothing of the home before while the next one loads', () => {
+    at.open();
+    at.home.setHomeInfo({ homeId: 'next' });
+    at.updates.getShadowFromCache();
+    expect([listed(), at.home.getRooms(), at.home.getGatewayInfo()]).toEqual([[], [], undefined]);
   });
 
   it('forgets what the gateway of the home before has kept', () => {
@@ -156,6 +168,128 @@ describe('loading the things of a home', () => {
     at.sim.shadow = () => ({ L1: { lock: {} } });
     at.updates.getThingShadowByHttp();
     expect(TestBed.inject(IntelligentService).getAutoList(true, true)).toEqual([]);
+  });
+});
+
+describe('an older state of the home', () => {
+  const lamp = () => at.device('Reading lamp')?.payload?.status;
+  const press = (on: number) => {
+    at.sim.operate(at.idOf('Reading lamp'), { status: { 1: on } });
+    vi.advanceTimersByTime(500);
+  };
+  /** Asks the cloud, whose answer tells the home as it is now, and comes when the test says. */
+  function ask(message?: string): () => void {
+    const answer = new Subject<Result>();
+    const body = thingShadow(structuredClone(at.sim.shadow()));
+    const usual = at.cloud['getAllShadow'];
+    at.cloud['getAllShadow'] = () => answer;
+    at.updates.getThingShadowByHttp(done, fail);
+    at.cloud['getAllShadow'] = usual;
+    return () => answer.next({ code: 200, message, body });
+  }
+
+  beforeEach(() => {
+    at.open();
+    press(0);
+  });
+
+  it('loses to the reports that have overtaken it, which nobody hears twice', () => {
+    const answer = ask();
+    press(1);
+    TestBed.inject(EventBusService).publish(CmdShadowEvent.UpdateAccepted, {
+      gatewayType: 'gateway',
+      gateway: at.sim.mainGateway,
+      data: { topic: '', state: { reported: { gateway: { alive: 0 }, automation: { 999: { enable: 1 } } } } },
+    });
+    at.heard.length = 0;
+    answer();
+
+    expect(lamp()).toEqual({ 1: 1 });
+    expect(at.home.getGatewayInfo()?.alive).toBe(0);
+    expect(TestBed.inject(SecurityService).getCurrentSecurityEnable()).toBe(1);
+    expect(actions()).toEqual(['things_update']);
+  });
+
+  it('loses to the answer to a later question', () => {
+    const answer = ask();
+    at.sim.shadow = () => ({ L1: { lock: {} } });
+    at.updates.getThingShadowByHttp();
+    answer();
+    expect([listed(), heard]).toEqual([['L1 Lock'], ['done']]);
+  });
+
+  it('that was kept fills an empty home only, and the cloud is asked again', () => {
+    const kept = { code: 200, message: 'offline', body: thingShadow(structuredClone(at.sim.shadow())) };
+    const usual = at.cloud['getAllShadow'];
+    at.cloud['getAllShadow'] = () => of(kept);
+    press(1);
+    at.updates.getThingShadowByHttp(done, fail);
+    at.updates.getShadowFromCache();
+    expect([lamp(), heard]).toEqual([{ 1: 1 }, ['fail']]);
+
+    at.home.clearData();
+    at.updates.getThingShadowByHttp(done, fail);
+    expect([lamp(), heard]).toEqual([{ 1: 0 }, ['fail', 'done']]);
+    at.cloud['getAllShadow'] = usual;
+    vi.advanceTimersByTime(2000);
+    expect(lamp()).toEqual({ 1: 1 });
+  });
+});
+
+describe('one odd record', () => {
+  const type = 'Switch_1gang';
+  const payload = { status: { 1: 1 } };
+  /** What comes in, and what the home holds of it. */
+  const ODD: [string, unknown, object | undefined][] = [
+    ['a text', 'on', undefined],
+    ['a list', [null], undefined],
+    ['no type', { alive: 1, payload }, undefined],
+    ['a number for the type', { type: 7 }, undefined],
+    ['a type that every table seems to know', { type: 'constructor' }, undefined],
+    ['a type of the future', { type: 'Robot' }, { type: 'Robot' }],
+    ['no status', { type, payload: { status: null } }, { type, payload: {} }],
+    ['a text for the payload', { type, payload: 'on' }, { type }],
+    ['a number for the model', { type, modelId: 16 }, { type, modelId: '16' }],
+    ['a record for the model', { type, modelId: {} }, { type }],
+    ['no version', { type, version: null }, { type }],
+    ['a number for the firmware', { type, version: { DateCode: 4 } }, { type, version: { DateCode: '4' } }],
+    ['a text for "alive"', { type, alive: '0' }, { type, alive: 0 }],
+    ['a list with null', { type, signalList: [null] }, { type, signalList: [] }],
+  ];
+  const report = (devices: object) =>
+    TestBed.inject(EventBusService).publish('device/report', {
+      gatewayType: 'gateway',
+      data: { topic: 'device/report', data: devices },
+    });
+  const ROADS: Record<string, (devices: object) => void> = {
+    cloud: (devices) => {
+      at.sim.shadow = () => ({ G1: { gateway: { type: 'Gateway' }, devices } }) as never;
+      at.updates.getThingShadowByHttp();
+    },
+    store: (devices) => {
+      const copy = JSON.stringify({ body: { G1: { gateway: { type: 'Gateway' }, devices } } });
+      TestBed.inject(StorageService).setLocalStorageItem(`${at.sim.homeId}_shadow`, copy);
+      at.updates.getShadowFromCache();
+    },
+    gateway: report,
+  };
+
+  describe.each(Object.keys(ROADS))('from the %s', (road) => {
+    it.each(ODD)('%s', (_, odd, expected) => {
+      at.updates.init();
+      ROADS[road]({ odd, sound: { type, payload } });
+
+      const { type: held, modelId, alive, version, signalList, payload: state } = at.home.getDeviceById('odd') ?? {};
+      expect({ type: held, modelId, alive, version, signalList, payload: state }).toEqual(expected ?? {});
+      expect(at.home.getDeviceById('sound')).toMatchObject({ payload });
+    });
+  });
+
+  it.each(ODD)('takes nothing from a device that is there: %s', (_, odd) => {
+    at.updates.init();
+    report({ odd: { type, payload } });
+    report({ odd });
+    expect(at.home.getDeviceById('odd')).toMatchObject({ payload });
   });
 });
 
@@ -175,6 +309,11 @@ describe('what the user has made', () => {
     [
       'stays when the rooms are old ones',
       () => (at.cloud['getRooms'] = offline([])),
+      [GONE, REMOTE],
+    ],
+    [
+      'stays when a device was passed over',
+      () => (at.sim.shadow = () => ({ G1: { devices: { gone: { alive: 1 } } } }) as never),
       [GONE, REMOTE],
     ],
     [

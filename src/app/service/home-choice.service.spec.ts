@@ -56,6 +56,20 @@ describe('going from one home to another', () => {
     expect(at.home.getHomeId()).toBe('b');
   });
 
+  it('drops a choice when another home was opened while the list loaded', () => {
+    choice.choose('b');
+    at.home.setHomeInfo(records('c')[0]);
+    tell('a', 'b', 'c');
+    expect([at.home.getHomeId(), opened]).toEqual(['c', []]);
+  });
+
+  it('opens a home that is newer than the kept list', () => {
+    at.home.setHomeList(records('a', 'b'));
+    choice.choose('b');
+    list.next({ code: 200, message: 'offline', body: records('a') });
+    expect(at.home.getHomeId()).toBe('b');
+  });
+
   it.each([
     ['starts anew when the current home is gone', 'a', ['b'], 'a', ['/welcome']],
     ['stays when another one is gone', 'b', ['a'], 'a', []],

@@ -4,6 +4,7 @@ import { HomeService } from './home.service';
 import type { StoredHome } from './home/home-store';
 import { LogService } from './log.service';
 import type { HomeRecord } from './model/home';
+import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { SecurityService } from './security.service';
 import { WidgetRefreshService } from './widget-refresh.service';
@@ -78,7 +79,9 @@ export class HomeChoiceService {
   private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {
     void this.widgets.refreshWidget();
     this.home.getHomeList().subscribe((reply) => {
-      if (reply?.code === 200) onHomes(reply.body ?? []);
+      if (reply?.code !== 200) return;
+      // A kept reply lacks the homes that were made or joined since.
+      onHomes(isFresh(reply) ? reply.body : this.home.getHomeListFromStorage());
     });
   }
 

@@ -60,9 +60,7 @@ export class HomeService {
   constructor() {
     makeLive(this, ['currentRoomId']);
     inject(EventBusService).subscribe('signed_out', () => {
-      this.clearDeviceInfo();
-      this.clearGatewayInfo();
-      this.setRooms();
+      this.model.clear();
       this.iotToken = undefined;
     });
   }

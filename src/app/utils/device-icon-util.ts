@@ -1,5 +1,8 @@
 import type { ChannelIcon } from '../service/model/device';
 import { parseJson } from './parse-json';
+import { isRecord, optional, record, text } from './shape';
+
+const channelIcon = record({ name: optional(text), icon: optional(text) });
 
 /**
  * The names and icons of a device's channels or parts, when its icon field holds such a list.
@@ -10,7 +13,7 @@ export function channelIcons(icon: unknown): (Partial<ChannelIcon> | undefined)[
   const list =
     typeof icon === 'string' && icon.trimStart().startsWith('[') ? parseJson(icon) : icon;
   if (!Array.isArray(list)) return undefined;
-  return list.map((entry: unknown) => (entry && typeof entry === 'object' ? entry : undefined));
+  return list.map((entry: unknown) => (isRecord(entry) ? channelIcon(entry) : undefined));
 }
 
 /** The name that the icon field holds for a channel (from 0), else for the first one; empty without any. */

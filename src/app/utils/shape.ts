@@ -32,16 +32,27 @@ export const optional =
   (value) =>
     value === undefined || value === null ? undefined : shape(value);
 
+/** Without the entries that are null. */
 export const list =
   <T>(item: Shape<T>): Shape<T[]> =>
   (value) =>
-    Array.isArray(value) ? value.map((entry) => item(entry)) : [];
+    Array.isArray(value) ? value.filter((entry) => entry !== null).map((entry) => item(entry)) : [];
 
 /** Undefined for what is no list: to say nothing is not to say that there is none. */
 export const givenList =
   <T>(item: Shape<T>): Shape<T[] | undefined> =>
   (value) =>
     Array.isArray(value) ? list(item)(value) : undefined;
+
+/** A list of records that are of no use without their id: those are passed over, and logged. */
+export const listById =
+  <T>(id: keyof T & string, item: Shape<T>, log: { warn(...parts: unknown[]): void }): Shape<T[] | undefined> =>
+  (value) => {
+    if (!Array.isArray(value)) return undefined;
+    const usable = list(item)(value).filter((entry) => entry[id]);
+    if (usable.length < value.length) log.warn(`Passed over without ${id}:`, value.length - usable.length);
+    return usable;
+  };
 
 /** An object whose keys are data: ids, channel numbers. */
 export const dictionary =

@@ -191,7 +191,7 @@ describe('the calls to the cloud', () => {
       const empty = { roomId: '', roomName: '', deviceIds: [], deviceNames: {}, icons: {} };
       expect(await firstValueFrom(api.getRooms('h'))).toEqual({
         code: 200,
-        body: [{ ...empty, roomId: '7', deviceIds: ['a'], sort: 3 }, empty],
+        body: [{ ...empty, roomId: '7', deviceIds: ['a'], sort: 3 }],
       });
     });
 

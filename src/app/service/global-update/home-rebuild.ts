@@ -3,6 +3,7 @@ import { toldRecords } from '../../utils/changed-list';
 import { isRecord } from '../../utils/shape';
 import { DeviceService } from '../device.service';
 import { getDeviceIcon } from '../device/icons';
+import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { HomeService } from '../home.service';
@@ -34,6 +35,11 @@ export class HomeRebuild {
   private homeId: string | null = null;
   /** When each gateway's certificate was last asked for. */
   private readonly renewed = new Map<string, number>();
+
+  constructor() {
+    // The certificates go with the login.
+    inject(EventBusService).subscribe('signed_out', () => this.renewed.clear());
+  }
 
   updateHomeInfo(things: ThingShadow): void {
     const homeId = this.home.getHomeId();

@@ -1,11 +1,14 @@
 import { Injectable, inject } from '@angular/core';
+import { isRecord } from '../../utils/shape';
 import { CmdApiService } from '../cmd/cmd-api.service';
 import { EngmodeService } from '../engmode.service';
 import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
+import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
-import type { ReplyEvent } from '../model/reply-event';
+import { type ReplyEvent, reportedIn } from '../model/reply-event';
+import { NewerReports } from './newer-reports';
 import { ThingLoader } from './thing-loader';
 
 /** Hands each report of the home to those who keep what it tells. */
@@ -17,6 +20,8 @@ export class LiveReports {
   private readonly scenes = inject(IntelligentService);
   private readonly engmode = inject(EngmodeService);
   private readonly things = inject(ThingLoader);
+  private readonly newer = inject(NewerReports);
+  private readonly connection = inject(DiscoverHelperService);
   private isListening = false;
 
   /** The home is up to date before those who start to listen later, such as the connectivity manager. */
@@ -39,19 +44,41 @@ export class LiveReports {
   }
 
   private onThingShadow(event: ReplyEvent): void {
+    this.newer.note(event, (again) => {
+      this.restoreMainGateway(again);
+      this.followShadow(again);
+    });
     this.engmode.updateThingShadow(event);
+    this.followShadow(event);
+  }
+
+  private followShadow(event: ReplyEvent): void {
     this.scenes.saveShadowUpdateData(event);
     // Last, since it writes into the report of a touch panel.
     this.home.saveShadowUpdateDevice(event);
   }
 
+  /** When it came, the connectivity manager took this part of the report. */
+  private restoreMainGateway({ gateway: serialNo, data }: ReplyEvent): void {
+    const main = this.home.getGatewayInfo();
+    const { gateway } = reportedIn(data);
+    const alive = isRecord(gateway) ? gateway['alive'] : undefined;
+    if (!main || main.id !== serialNo || (alive !== 0 && alive !== 1)) return;
+    this.home.setGatewayInfo({ ...main, alive });
+    this.connection.setGwOnline(alive === 1);
+  }
+
   private onDeviceReport(event: ReplyEvent): void {
+    const follow = (report: ReplyEvent) =>
+      this.home.saveShadowUpdateDevice(report, 'wss', this.engmode.checkIfInEngMode());
+    this.newer.note(event, follow);
     this.engmode.updateDevices(event.data['data']);
-    this.home.saveShadowUpdateDevice(event, 'wss', this.engmode.checkIfInEngMode());
+    follow(event);
   }
 
   /** An installer's lists follow the gateway near by only; `topic` is a local link's. */
   private onSceneReport(event: ReplyEvent): void {
+    this.newer.note(event, (again) => this.scenes.saveShadowUpdateData(again, 'wss'));
     const told = event.data['data'];
     if (event.topic === CmdMgrEvent.SceneReport) this.engmode.updateScenes(told);
     if (event.topic === CmdMgrEvent.AutomationReport) this.engmode.updateAutomations(told);

@@ -4,22 +4,28 @@ import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
+import { Asking } from '../home/asking';
 import { HOME_MODEL } from '../home/home-model.token';
 import { HomeStore } from '../home/home-store';
+import { RoomLoader } from '../home/room-loader';
 import { LogService } from '../log.service';
 import { type ThingShadow, thingShadow } from '../model/home';
-import type { Result } from '../model/result';
+import { type Result, hasNoRight, isFresh } from '../model/result';
 import type { UserSettings } from '../model/user-settings';
 import { StorageService } from '../storage.service';
+import { copyKey } from '../storage/home-copies';
 import { UserService } from '../user.service';
 import { forgetDevice, listOf, settingsOf } from '../user/settings-changes';
+import { checkedThings } from './checked-things';
 import { HomeRebuild } from './home-rebuild';
+import { NewerReports } from './newer-reports';
 
 type Callback = () => void;
 
-const keptUnder = (homeId: string | null) => `${homeId}_shadow`;
-
-/** Loads what the cloud, or the phone, knows of everything in the home. */
+/**
+ * Loads what the cloud, or the phone, knows of everything in the home. Nothing older takes the place of
+ * something newer: what was kept fills an empty home only, and a report wins over the answer that it overtook.
+ */
 @Injectable({ providedIn: 'root' })
 export class ThingLoader {
   private readonly api = inject(HttpApiService);
@@ -30,6 +36,9 @@ export class ThingLoader {
   private readonly storage = inject(StorageService);
   private readonly user = inject(UserService);
   private readonly log = inject(LogService);
+  private readonly rooms = inject(RoomLoader);
+  private readonly newer = inject(NewerReports);
+  private readonly asking = new Asking();
 
   getThingShadowByHttp(onDone?: Callback, onFail?: Callback, hideToast?: Callback): void {
     const homeId = this.home.getHomeId();
@@ -37,31 +46,53 @@ export class ThingLoader {
       hideToast?.();
       return;
     }
-    const take = (reply: Result<ThingShadow> | null) => {
+    this.model.enter(homeId);
+    const question = this.asking.begin();
+    const endCollecting = this.newer.collect();
+    this.api.getAllShadow(homeId).subscribe((reply) => {
+      const reports = endCollecting();
       hideToast?.();
       if (homeId !== this.home.getHomeId()) return;
-      if (reply?.code === 200) this.take(homeId, reply, onDone);
-      else this.fail(homeId, reply?.code, onFail);
-    };
-    this.api.getAllShadow(homeId).subscribe(take);
+      if (this.asking.isOvertaken(question)) {
+        onDone?.();
+      } else if (isFresh(reply)) {
+        this.asking.succeed(question);
+        this.fill(reply.body, reports, homeId);
+        onDone?.();
+        this.followUp(homeId, reply);
+      } else if (reply?.code === 200 && !this.model.hasThings) {
+        this.askAgain(homeId, question);
+        this.fill(reply.body, reports);
+        onDone?.();
+        this.readSettings(homeId);
+      } else {
+        this.fail(homeId, question, reply, onFail);
+      }
+    });
   }
 
   getShadowFromCache(onDone?: Callback, onFail?: Callback): void {
-    const kept = parseJson(this.storage.getLocalStorageItem(keptUnder(this.home.getHomeId())));
-    if (isRecord(kept) && isRecord(kept['body'])) {
-      this.fill(thingShadow(kept['body']));
-      onDone?.();
-    } else {
-      onFail?.();
+    const homeId = this.home.getHomeId();
+    this.model.enter(homeId);
+    if (!this.model.hasThings) {
+      const kept = parseJson(this.storage.getLocalStorageItem(copyKey(homeId, 'shadow')));
+      if (isRecord(kept) && isRecord(kept['body'])) this.fill(thingShadow(kept['body']));
     }
+    (this.model.hasThings ? onDone : onFail)?.();
   }
 
-  private take(homeId: string, reply: Result<ThingShadow>, onDone?: Callback): void {
-    // An earlier reply may lack what the home has got since.
-    this.fill(reply.body, reply.message === 'offline' ? undefined : homeId);
-    onDone?.();
+  /** What can wait until the home is shown. */
+  private followUp(homeId: string, reply: Result<ThingShadow>): void {
     // Encrypting a large home takes longer than showing it.
-    setTimeout(() => this.keep(homeId, reply));
+    setTimeout(() => {
+      if (homeId !== this.home.getHomeId()) return;
+      this.storage.setLocalStorageItem(copyKey(homeId, 'shadow'), JSON.stringify(reply));
+    });
+    this.rooms.catchUp(homeId);
+    this.readSettings(homeId);
+  }
+
+  private readSettings(homeId: string): void {
     const known = this.user.getUserSetting();
     this.user.initUserInfo((settings) => {
       // The user has put the home in order on another phone.
@@ -71,26 +102,32 @@ export class ThingLoader {
     });
   }
 
-  private fail(homeId: string, code: number | undefined, onFail?: Callback): void {
-    this.log.warn('ThingLoader get gateway error', homeId, code);
-    this.storage.removeLocalStorageItem(keptUnder(homeId));
+  private fail(homeId: string, question: number, reply: Result | null, onFail?: Callback): void {
+    this.log.warn('ThingLoader get gateway error', homeId, reply?.code, reply?.message);
+    const isShown = this.model.hasThings && !hasNoRight(reply);
+    if (isShown) this.askAgain(homeId, question);
+    if (hasNoRight(reply)) this.storage.forgetHomes((other) => other === homeId);
     if (onFail) onFail();
-    else this.messages.sendMessage({ source: 'app', action: 'things_error' });
+    // The message leads to the welcome page, which would start over with what is stored.
+    else if (!isShown) this.messages.sendMessage({ source: 'app', action: 'things_error' });
   }
 
-  private fill(things: ThingShadow, toldOf?: string): void {
+  private askAgain(homeId: string, question: number): void {
+    this.asking.fail(question, () => {
+      if (homeId === this.home.getHomeId() && this.model.hasThings) this.getThingShadowByHttp();
+    });
+  }
+
+  /** @param toldOf the home whose things these are, when the cloud has told them just now */
+  private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): void {
+    const odd: string[] = [];
+    const { things, isComplete } = checkedThings(told, (where) => odd.push(where));
+    if (odd.length) this.log.warn('ThingLoader passes over', odd);
     this.rebuild.updateHomeInfo(things);
-    if (toldOf) this.model.confirm('things', toldOf);
+    this.messages.silently(() => reports.forEach((replay) => replay()));
+    this.model.hasThings = true;
+    if (toldOf && isComplete) this.model.confirm('things', toldOf);
     this.messages.sendMessage({ source: 'app', action: 'things_update' });
-  }
-
-  /** The phone may have no room for it; the home is shown all the same. */
-  private keep(homeId: string, reply: Result<ThingShadow>): void {
-    try {
-      this.storage.setLocalStorageItem(keptUnder(homeId), JSON.stringify(reply));
-    } catch (error) {
-      this.log.warn('ThingLoader keeps no things', homeId, error);
-    }
   }
 
   /** Takes the devices that are gone out of the user's favourites. */

@@ -60,13 +60,25 @@ export interface AppMessage {
 export class MessageService {
   private readonly bus = inject(EventBusService);
   private readonly messages = new Subject<AppMessage>();
+  private isSilent = false;
 
   /** Reaches every receiver before it returns; one that throws stops nobody. */
   sendMessage(message: AppMessage): void {
+    if (this.isSilent) return;
     this.messages.next(message);
     this.bus.publish('updateGlobal', message);
     if (message.hasAudibleAndVisualAlarms && message.device) {
       this.bus.publish('updateDevice', message.device);
+    }
+  }
+
+  /** For work that repeats what everybody has heard of already. */
+  silently(work: () => void): void {
+    this.isSilent = true;
+    try {
+      work();
+    } finally {
+      this.isSilent = false;
     }
   }
 

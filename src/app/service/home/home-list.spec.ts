@@ -4,6 +4,7 @@ import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import type { HomeRecord } from '../model/home';
 import type { Result } from '../model/result';
+import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
 import { HomeList, getCurrentHome } from './home-list';
 import { HomeStore } from './home-store';
@@ -61,16 +62,32 @@ describe('loading the homes', () => {
   });
 
   it.each([
-    ['a refusal', () => replies.next({ code: 500, body: [] })],
-    ['no reply', () => replies.next(null)],
-  ])('forgets the homes on %s, and tells the caller or else everybody', (_, answer) => {
+    ['a refusal', { code: 500, body: [] }],
+    ['no reply', null],
+    ['a kept reply', { code: 200, message: 'offline', body: [home('b')] }],
+  ])('keeps the homes on %s, and tells only the caller', (_, reply) => {
     list.initCurrentHome();
     list.initCurrentHome(done, fail);
-    answer();
+    replies.next(reply);
 
-    expect(heard).toEqual(['home_error', 'fail']);
-    expect(store.getHomeId()).toBeNull();
-    expect(store.getHomeListFromStorage()).toEqual([]);
+    expect(heard).toEqual(['fail']);
+    expect(store.getHomeId()).toBe('a');
+    expect(store.getHomeListFromStorage()).toHaveLength(2);
+  });
+
+  it('forgets the homes of a user whom the cloud no longer knows, and tells everybody', () => {
+    list.initCurrentHome();
+    replies.next({ code: 652, body: [] });
+    expect([heard, store.getHomeId(), store.getHomeListFromStorage()]).toEqual([['home_error'], null, []]);
+  });
+
+  it('removes the copies of the homes that the user no longer has', () => {
+    const storage = TestBed.inject(StorageService);
+    const copies = ['a_rooms', 'b_rooms', 'b_shadow'];
+    for (const key of copies) storage.setLocalStorageItem(key, '{}');
+    list.initCurrentHome();
+    replies.next({ code: 200, body: [home('a')] });
+    expect(copies.filter((key) => storage.getLocalStorageItem(key))).toEqual(['a_rooms']);
   });
 
   it('drops the homes of a user who has left', () => {

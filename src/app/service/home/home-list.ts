@@ -3,8 +3,9 @@ import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
 import type { HomeRecord } from '../model/home';
-import type { Result } from '../model/result';
+import { type Result, hasNoRight, isFresh } from '../model/result';
 import { UserInfoService } from '../user/user-info.service';
+import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
 
 /** The home that was open before, else the user's default one, else the last. */
@@ -23,6 +24,7 @@ export function getCurrentHome(
 @Injectable({ providedIn: 'root' })
 export class HomeList {
   private readonly store = inject(HomeStore);
+  private readonly model = inject(HOME_MODEL);
   private readonly api = inject(HttpApiService);
   private readonly userInfo = inject(UserInfoService);
   private readonly messages = inject(MessageService);
@@ -30,7 +32,7 @@ export class HomeList {
 
   initHomeListFromCache(onDone: () => void, onFail: () => void): void {
     const home = getCurrentHome(this.store.getHomeId(), this.store.getHomeListFromStorage());
-    if (home) this.store.setHomeInfo(home);
+    if (home) this.open(home);
     (home ? onDone : onFail)();
   }
 
@@ -48,14 +50,20 @@ export class HomeList {
     onDone?: () => void,
     onFail?: () => void,
   ): void {
-    if (reply?.code !== 200) {
+    if (hasNoRight(reply)) {
+      this.store.replaceHomes([]);
+      this.open(undefined);
+    }
+    // The stored list knows of homes that were made or left after a kept reply.
+    const isOutdated = !isFresh(reply) && this.store.getHomeListFromStorage().length > 0;
+    if (reply?.code !== 200 || isOutdated) {
       this.onGetHomeListError(onFail, reply?.code);
       return;
     }
     const before = this.store.getHomeId();
     const home = getCurrentHome(before, reply.body);
-    this.store.setHomeList(reply.body);
-    this.store.setHomeInfo(home);
+    this.store.replaceHomes(reply.body);
+    this.open(home);
     this.log.log('HomeList onGetHomeListResult', before, home?.homeId);
     if (!home || home.homeId !== before) {
       this.messages.sendMessage({ source: 'app', action: 'change_home' });
@@ -65,9 +73,15 @@ export class HomeList {
 
   onGetHomeListError(onFail: (() => void) | undefined, error: unknown): void {
     this.log.warn('HomeList onGetHomeListError error', error);
-    this.store.setHomeList([]);
-    this.store.setHomeInfo();
     if (onFail) onFail();
-    else this.messages.sendMessage({ source: 'app', action: 'home_error' });
+    // With a stored home, the app goes on.
+    else if (!this.store.getHomeId() || !this.store.getHomeListFromStorage().length) {
+      this.messages.sendMessage({ source: 'app', action: 'home_error' });
+    }
+  }
+
+  private open(home: HomeRecord | undefined): void {
+    this.store.setHomeInfo(home);
+    this.model.enter(home?.homeId ?? null);
   }
 }

@@ -29,6 +29,10 @@ export class HomeModel {
   private readonly states = new Changes();
   private toldThings?: string;
   private toldRooms?: string;
+  private homeId?: string | null;
+
+  /** The whole state of the home has been taken in, of whatever age; reports may have made it newer. */
+  hasThings = false;
 
   /** What devices are called that the user hasn't named, in the language in which the app started. */
   readonly defaultNames: Readonly<Record<string, string>>;
@@ -168,7 +172,22 @@ export class HomeModel {
     else this.toldRooms = homeId;
   }
 
+  /** From now on the model is that of this home: nothing of another one stays. */
+  enter(homeId: string | null): void {
+    if (this.homeId !== undefined && this.homeId !== homeId) this.clear();
+    this.homeId = homeId;
+  }
+
+  clear(): void {
+    this.clearDevices();
+    this.clearGateways();
+    this.mainGateway = undefined;
+    this.rooms = [];
+    this.descriptions = { names: {}, icons: {} };
+  }
+
   clearDevices(): void {
+    this.hasThings = false;
     this.toldThings = undefined;
     this.held.clear();
     this.subGateways = undefined;

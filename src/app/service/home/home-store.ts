@@ -79,11 +79,17 @@ export class HomeStore {
 
   getHomeListFromStorage(): HomeRecord[] {
     const list = this.read(this.userInfo.homeListKey());
-    return Array.isArray(list) ? list : [];
+    return Array.isArray(list) ? list.filter((home) => typeof home?.homeId === 'string') : [];
   }
 
   setHomeList(list: readonly HomeRecord[]): void {
     this.write(this.userInfo.homeListKey(), list);
+  }
+
+  /** The user has these homes and no others: what the phone has kept of others goes. */
+  replaceHomes(list: readonly HomeRecord[]): void {
+    this.storage.forgetHomes((homeId) => !list.some((home) => home.homeId === homeId));
+    this.setHomeList(list);
   }
 
   addHomeToHomeList(home: HomeRecord): void {
@@ -92,6 +98,7 @@ export class HomeStore {
 
   delHomeFromHomeList(homeId: string): void {
     this.setHomeList(this.getHomeListFromStorage().filter((home) => home.homeId !== homeId));
+    this.storage.forgetHomes((other) => other === homeId);
   }
 
   /** Remembers the main gateway of the current home, so that it can be found on the local network. */

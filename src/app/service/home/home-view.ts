@@ -6,6 +6,7 @@ import { productLineType } from '../device/show-type';
 import { isPanelGateway } from '../device/type-lists';
 import { type DeviceRecord, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
+import { checkedDevice } from './checked-device';
 import type { HomeModel } from './home-model';
 import { getIRDevices } from './infrared';
 
@@ -145,7 +146,8 @@ export class HomeView {
     const entry = this.describe(device);
     if (entry.type !== 'IRControl') return [entry];
     const { alive, gateway } = entry;
-    return [entry, ...getIRDevices(entry).map((remote) => shared({ ...remote, alive, gateway }))];
+    const remotes = getIRDevices(entry).map((remote) => checkedDevice(remote) as DeviceRecord);
+    return [entry, ...remotes.filter(({ type }) => type).map((remote) => shared({ ...remote, alive, gateway }))];
   }
 
   private describe(device: DeviceRecord): DeviceRecord {
@@ -173,7 +175,7 @@ export class HomeView {
   private present(id: string): string[] {
     const device = untracked(() => this.device(id));
     if (device?.type === 'IRControl')
-      return [id, ...getIRDevices(device).map((remote) => remote.id)];
+      return [id, ...getIRDevices(device).map((remote) => remote.id)].filter((each) => this.has(each));
     return device || Object.hasOwn(this.model.subGateways ?? {}, id) ? [id] : [];
   }
 }

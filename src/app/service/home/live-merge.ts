@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { toldEntries } from '../../utils/changed-list';
-import { isRecord } from '../../utils/shape';
+import { isRecord, text } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
 import type { DeviceRecord } from '../model/device';
 import { type ReplyEvent, reportedIn } from '../model/reply-event';
+import { checkedDevice } from './checked-device';
 import { DeviceIntake } from './device-intake';
 import { HUB_ID, delDevice, mergeHub, setSubGateways } from './devices';
 import { HOME_MODEL } from './home-model.token';
@@ -45,7 +46,8 @@ export class LiveMerge {
   }
 
   /** Merges what is reported of a device; null removes it. */
-  updateDevice(entry: Told | null, deviceId: string): void {
+  updateDevice(told: Told | null, deviceId: string): void {
+    const entry = told && this.checked(told, deviceId);
     const held = deviceId ? this.model.device(deviceId) : [];
     if (!held.length) {
       if (entry?.type && deviceId !== HUB_ID)
@@ -66,7 +68,7 @@ export class LiveMerge {
     const { devices, gateway, subgateway } = reported;
     if (isRecord(devices)) {
       this.followDevices(devices);
-    } else if (isRecord(gateway) && this.followGateway(serialNo, gateway)) {
+    } else if (isRecord(gateway) && this.followGateway(serialNo, this.checked(gateway, serialNo))) {
       // Whoever hears this report next learns from it whether the sender is the main gateway.
       reported['gateway'] = { [serialNo]: this.model.gateways.find(({ id }) => id === serialNo) };
     } else if (isRecord(subgateway)) {
@@ -86,7 +88,7 @@ export class LiveMerge {
   }
 
   private followLock(serialNo: string, report: unknown): void {
-    if (isRecord(report)) this.updateDevice(report as Told, (report as Told).id || serialNo);
+    if (isRecord(report)) this.updateDevice(report as Told, text(report['id']) || serialNo);
   }
 
   /** A smart socket reports itself, or one of the Bluetooth devices that it hears. */
@@ -97,7 +99,7 @@ export class LiveMerge {
     if ((!mac || mac === serialNo) && isRecord(gateway)) {
       this.followThing(serialNo, gateway);
     } else if (typeof mac === 'string' && mac) {
-      this.followMeshDevice({ ...(report as Told), id: mac });
+      this.followMeshDevice({ ...this.checked(report, mac), id: mac });
     }
     this.messages.sendMessage({ source: 'app', action: 'update_home' });
   }
@@ -105,7 +107,7 @@ export class LiveMerge {
   /** What a socket tells of itself replaces what is held, channels and all. */
   private followThing(serialNo: string, report: unknown): void {
     if (!isRecord(report)) return;
-    const { payload, ...members } = report as Told;
+    const { payload, ...members } = this.checked(report, serialNo);
     const isHeld = this.change(serialNo, (held) => ({
       ...held,
       ...members,
@@ -122,6 +124,10 @@ export class LiveMerge {
       this.intake.addDevice(device);
     }
     this.tellUpdate(device);
+  }
+
+  private checked(told: object, id: string): Told {
+    return checkedDevice(told, (member) => this.log.warn('LiveMerge passes over', id, member));
   }
 
   private add(device: DeviceRecord): void {

@@ -30,6 +30,7 @@ describe('the rooms', () => {
   };
 
   beforeEach(() => {
+    vi.useFakeTimers();
     replies = new Subject();
     TestBed.configureTestingModule({
       providers: [
@@ -85,6 +86,31 @@ describe('the rooms', () => {
     home.setRooms();
     home.getRoomsFromCache('a', done, fail);
     expect(heard).toEqual(['fail', 'done', 'update_room']);
+    expect(home.getRooms()).toHaveLength(1);
+  });
+
+  it('are asked for again until the cloud tells them', () => {
+    home.getRoomsFromCache('a');
+    for (const pause of [1000, 2000]) {
+      replies.next(null);
+      vi.advanceTimersByTime(pause);
+    }
+    replies.next({ code: 200, body: [room('1', '2-Kitchen', { lamp: 'Lamp' })] });
+    expect(home.getDeviceById('lamp')?.name).toBe('Lamp');
+    vi.advanceTimersByTime(60_000);
+    expect(replies.observed).toBe(false);
+  });
+
+  it('are not replaced by older ones', () => {
+    const late = replies;
+    home.updateRoomsFromCloud('a');
+    replies = new Subject();
+    load(room('1', '2-Kitchen'));
+    late.next({ code: 200, body: [] });
+    home.updateRoomsFromCloud('a', done, fail);
+    replies.next({ code: 200, message: 'offline', body: [] });
+
+    expect(heard).toEqual(['done', 'update_room', 'fail']);
     expect(home.getRooms()).toHaveLength(1);
   });
 

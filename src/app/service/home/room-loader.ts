@@ -1,11 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
-import { isRecord, list } from '../../utils/shape';
+import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
-import { type CloudRoom, cloudRoom } from '../model/home';
+import { type CloudRoom, cloudRooms } from '../model/home';
+import { hasNoRight, isFresh } from '../model/result';
 import { StorageService } from '../storage.service';
+import { copyKey } from '../storage/home-copies';
+import { Asking } from './asking';
 import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
 import { RoomBackgrounds } from './room-backgrounds';
@@ -22,45 +25,54 @@ export class RoomLoader {
   private readonly backgrounds = inject(RoomBackgrounds);
   private readonly messages = inject(MessageService);
   private readonly log = inject(LogService);
+  private readonly asking = new Asking();
 
-  /** Calls neither callback when the app has gone on to another home in the meantime. */
+  /**
+   * Calls neither callback when the app has gone on to another home in the meantime. A kept reply counts only
+   * while there are no rooms; without a fresh one, the cloud is asked again.
+   */
   updateRoomsFromCloud(homeId: string, onDone?: Callback, onFail?: Callback): void {
-    const take = (rooms: CloudRoom[] | undefined, isOld = false) => {
+    const question = this.asking.begin();
+    this.api.getRooms(homeId).subscribe((reply) => {
       if (homeId !== this.home.getHomeId()) return;
-      if (rooms)
-        this.storage.setLocalStorageItem(
-          `${homeId}_rooms`,
-          JSON.stringify({ code: 200, body: rooms }),
-        );
-      this.take(rooms, onDone, onFail, isOld ? undefined : homeId);
-    };
-    this.api
-      .getRooms(homeId)
-      .subscribe((reply) =>
-        take(reply?.code === 200 ? reply.body : undefined, reply?.message === 'offline'),
-      );
+      if (this.asking.isOvertaken(question)) return onDone?.();
+      this.model.enter(homeId);
+      const rooms = reply?.code === 200 ? reply.body : undefined;
+      if (rooms && isFresh(reply)) {
+        this.asking.succeed(question);
+        const copy = JSON.stringify({ code: 200, body: rooms });
+        this.storage.setLocalStorageItem(copyKey(homeId, 'rooms'), copy);
+        return this.take(rooms, onDone, homeId);
+      }
+      this.log.log('RoomLoader updateRoomsFromCloud failed', reply?.code, reply?.message);
+      if (!hasNoRight(reply)) this.asking.fail(question, () => this.catchUp(homeId));
+      if (rooms && !this.model.rooms.length) this.take(rooms, onDone);
+      else onFail?.();
+    });
+  }
+
+  /** Asks again if the last question has found no answer. */
+  catchUp(homeId: string): void {
+    if (this.asking.hasFailed && homeId === this.home.getHomeId()) this.updateRoomsFromCloud(homeId);
   }
 
   /** Answers from what the phone has kept, and then asks the cloud in any case. */
   getRoomsFromCache(homeId: string, onDone?: Callback, onFail?: Callback): void {
-    const kept = parseJson(this.storage.getLocalStorageItem(`${homeId}_rooms`));
-    const rooms = isRecord(kept) && Array.isArray(kept['body']) ? kept['body'] : undefined;
-    this.take(rooms && list(cloudRoom)(rooms), onDone, onFail);
+    this.model.enter(homeId);
+    if (this.model.rooms.length) onDone?.();
+    else this.takeCopy(homeId, onDone, onFail);
     this.updateRoomsFromCloud(homeId);
   }
 
+  private takeCopy(homeId: string, onDone?: Callback, onFail?: Callback): void {
+    const kept = parseJson(this.storage.getLocalStorageItem(copyKey(homeId, 'rooms')));
+    const rooms = isRecord(kept) && cloudRooms(this.log)(kept['body']);
+    if (rooms) this.take(rooms, onDone);
+    else onFail?.();
+  }
+
   /** @param toldOf the home whose rooms these are, when the cloud has told them just now */
-  private take(
-    rooms: CloudRoom[] | undefined,
-    onDone?: Callback,
-    onFail?: Callback,
-    toldOf?: string,
-  ): void {
-    if (!rooms) {
-      this.log.log('RoomLoader updateRoomsFromCloud failed');
-      onFail?.();
-      return;
-    }
+  private take(rooms: CloudRoom[], onDone?: Callback, toldOf?: string): void {
     this.model.descriptions = {
       names: Object.assign({}, ...rooms.map(({ deviceNames }) => deviceNames)),
       icons: Object.assign({}, ...rooms.map(({ icons }) => icons)),
@@ -73,8 +85,10 @@ export class RoomLoader {
         image: this.backgrounds.getRoomBgImage(roomId),
       }))
       .sort((one, other) => floor(one.name) - floor(other.name));
-    if (toldOf) this.model.confirm('rooms', toldOf);
-    this.backgrounds.syncRoomBg();
+    if (toldOf) {
+      this.model.confirm('rooms', toldOf);
+      this.backgrounds.syncRoomBg();
+    }
     onDone?.();
     this.messages.sendMessage({ source: 'app', action: 'update_room' });
   }

@@ -3,11 +3,14 @@ import {
   dictionary,
   flag,
   list,
+  listById,
   optional,
   record,
+  type Shape,
   type Shaped,
   text,
 } from '../../utils/shape';
+import type { LogService } from '../log.service';
 
 export const homeRecord = record({
   homeId: text,
@@ -26,6 +29,10 @@ export const homeRecord = record({
   default: flag,
 });
 export type HomeRecord = Shaped<typeof homeRecord>;
+export const homeRecords =
+  (log: LogService): Shape<HomeRecord[]> =>
+  (value) =>
+    listById('homeId', homeRecord, log)(value) ?? [];
 
 export const memberRecord = record({
   memberId: text,
@@ -47,6 +54,7 @@ export const cloudRoom = record({
   icons: dictionary(text),
 });
 export type CloudRoom = Shaped<typeof cloudRoom>;
+export const cloudRooms = (log: LogService) => listById('roomId', cloudRoom, log);
 
 /** The background of a room: a picture of the app, or the file of one that the user took. */
 export interface RoomImage {

@@ -1,10 +1,10 @@
 import { list, number, record, text } from '../../../utils/shape';
-import { homeRecord, memberRecord } from '../../model/home';
+import { homeRecord, homeRecords, memberRecord } from '../../model/home';
 import type { Cloud } from './cloud';
 
 /** Homes, their members, invitations, and the gateways bound to a home. */
 export const member = (cloud: Cloud) => ({
-  getHomeList: () => cloud.get('member-management/get-home-service', undefined, list(homeRecord)),
+  getHomeList: () => cloud.get('member-management/get-home-service', undefined, homeRecords(cloud.log)),
 
   createHome: (homeName: string, homeAddress: string, homeAreaCode: string) =>
     cloud.post(

@@ -1,6 +1,6 @@
 import { dictionary, flag, givenList, list, number, record, text } from '../../../utils/shape';
 import { contactAlarm } from '../../model/alarm';
-import { cloudRoom } from '../../model/home';
+import { cloudRooms } from '../../model/home';
 import type { Cloud } from './cloud';
 
 const describeDevice =
@@ -25,7 +25,7 @@ const describeDevice =
 /** Rooms, what devices are called in them, and the devices' settings that the cloud keeps. */
 export const room = (cloud: Cloud) => ({
   getRooms: (homeId: string) =>
-    cloud.get('room-management/room-service', { homeId }, givenList(cloudRoom)),
+    cloud.get('room-management/room-service', { homeId }, cloudRooms(cloud.log)),
 
   /** `roomName` with its floor, "2-Kitchen". 1301: name taken; 1303: no such home; 1308: no more rooms. */
   addRoom: (roomName: string, homeId: string) =>
