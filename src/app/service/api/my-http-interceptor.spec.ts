@@ -163,6 +163,29 @@ describe('the way to the cloud', () => {
     expect(cloud.navigateRoot).not.toHaveBeenCalled();
   });
 
+  it.each([
+    ['the widgets are asked for theirs', false],
+    ['the cloud is asked for a new one', true],
+  ])('drops the renewal of a login that ends while %s', async (_, isCloudAsked) => {
+    let answerWidgets: ((share: '') => void) | undefined;
+    vi.spyOn(TestBed.inject(FileService), 'loadWidgetSharedData').mockReturnValue(
+      new Promise((resolve) => (answerWidgets = resolve)),
+    );
+    const answer = firstValueFrom(http.post('one'));
+    refuse((await cloud.next())[0]);
+    if (isCloudAsked) answerWidgets?.('');
+    const [renewal] = isCloudAsked ? await cloud.next() : [];
+    http.cleanAndLogout();
+    await cloud.signIn('ben');
+    userInfo.setUserInfo({ accessToken: 'b1', refreshToken: 'rb', tokenType: 'Bearer' });
+    answerWidgets?.('');
+    renewal?.flush(renewed);
+
+    await cloud.silent();
+    expect(await answer).toBeNull();
+    expect(userInfo.getAccessToken()).toBe('b1');
+  });
+
   it('never lets a request of one user act for the next', async () => {
     const calls = ['one', 'two'].map((name) => firstValueFrom(http.post(name)));
     const [one, two] = await cloud.next();

@@ -88,6 +88,27 @@ describe('before a command', () => {
       false,
       [],
     ],
+    [
+      'a light of a sub-gateway that the main one doesn’t reach',
+      { ...LIGHT, gatewayId: 'P2' },
+      { devices: [{ ...PANEL, alive: 1, masterconnect: 0 }] },
+      true,
+      [2014],
+    ],
+    [
+      'a light of a sub-gateway that is offline',
+      { ...LIGHT, gatewayId: 'P2' },
+      { devices: [{ ...PANEL, alive: 0, masterconnect: 1 }] },
+      true,
+      [2014],
+    ],
+    [
+      'the own light of a sub-gateway that the main one doesn’t reach',
+      { id: 'P2', type: 'VeltaSwitch_2gang', alive: 1, isMaster: 0, masterconnect: 0 },
+      {},
+      true,
+      [2014],
+    ],
     ['a touch panel without internet', PANEL, { internet: false }, false, ['offline']],
     ['a lock that is offline', { id: 'L', type: 'Lock', alive: 0 }, {}, true, ['device_offline']],
     [
