@@ -199,7 +199,10 @@ describe('an older state of the home', () => {
     TestBed.inject(EventBusService).publish(CmdShadowEvent.UpdateAccepted, {
       gatewayType: 'gateway',
       gateway: at.sim.mainGateway,
-      data: { topic: '', state: { reported: { gateway: { alive: 0 }, automation: { 999: { enable: 1 } } } } },
+      data: {
+        topic: '',
+        state: { reported: { gateway: { alive: 0 }, automation: { 999: { enable: 1 } } } },
+      },
     });
     at.heard.length = 0;
     answer();
@@ -219,7 +222,11 @@ describe('an older state of the home', () => {
   });
 
   it('that was kept fills an empty home only, and the cloud is asked again', () => {
-    const kept = { code: 200, message: 'offline', body: thingShadow(structuredClone(at.sim.shadow())) };
+    const kept = {
+      code: 200,
+      message: 'offline',
+      body: thingShadow(structuredClone(at.sim.shadow())),
+    };
     const usual = at.cloud['getAllShadow'];
     at.cloud['getAllShadow'] = () => of(kept);
     press(1);
@@ -252,7 +259,11 @@ describe('one odd record', () => {
     ['a number for the model', { type, modelId: 16 }, { type, modelId: '16' }],
     ['a record for the model', { type, modelId: {} }, { type }],
     ['no version', { type, version: null }, { type }],
-    ['a number for the firmware', { type, version: { DateCode: 4 } }, { type, version: { DateCode: '4' } }],
+    [
+      'a number for the firmware',
+      { type, version: { DateCode: 4 } },
+      { type, version: { DateCode: '4' } },
+    ],
     ['a text for "alive"', { type, alive: '0' }, { type, alive: 0 }],
     ['a list with null', { type, signalList: [null] }, { type, signalList: [] }],
   ];
@@ -279,8 +290,17 @@ describe('one odd record', () => {
       at.updates.init();
       ROADS[road]({ odd, sound: { type, payload } });
 
-      const { type: held, modelId, alive, version, signalList, payload: state } = at.home.getDeviceById('odd') ?? {};
-      expect({ type: held, modelId, alive, version, signalList, payload: state }).toEqual(expected ?? {});
+      const {
+        type: held,
+        modelId,
+        alive,
+        version,
+        signalList,
+        payload: state,
+      } = at.home.getDeviceById('odd') ?? {};
+      expect({ type: held, modelId, alive, version, signalList, payload: state }).toEqual(
+        expected ?? {},
+      );
       expect(at.home.getDeviceById('sound')).toMatchObject({ payload });
     });
   });

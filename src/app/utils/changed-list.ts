@@ -22,7 +22,10 @@ export function changedList<T extends { id: string }>(
 /** The entries of what a gateway tells of a list; null for those that are gone. Anything else says nothing. */
 export const toldEntries = <T>(told: unknown): [id: string, entry: Partial<T> | null][] =>
   isRecord(told)
-    ? (Object.entries(told).filter(([, entry]) => entry === null || isRecord(entry)) as [string, Partial<T> | null][])
+    ? (Object.entries(told).filter(([, entry]) => entry === null || isRecord(entry)) as [
+        string,
+        Partial<T> | null,
+      ][])
     : [];
 
 /** What a gateway tells of a whole list. Empty entries are of things that are gone. */

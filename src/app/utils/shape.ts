@@ -46,11 +46,16 @@ export const givenList =
 
 /** A list of records that are of no use without their id: those are passed over, and logged. */
 export const listById =
-  <T>(id: keyof T & string, item: Shape<T>, log: { warn(...parts: unknown[]): void }): Shape<T[] | undefined> =>
+  <T>(
+    id: keyof T & string,
+    item: Shape<T>,
+    log: { warn(...parts: unknown[]): void },
+  ): Shape<T[] | undefined> =>
   (value) => {
     if (!Array.isArray(value)) return undefined;
     const usable = list(item)(value).filter((entry) => entry[id]);
-    if (usable.length < value.length) log.warn(`Passed over without ${id}:`, value.length - usable.length);
+    if (usable.length < value.length)
+      log.warn(`Passed over without ${id}:`, value.length - usable.length);
     return usable;
   };
 

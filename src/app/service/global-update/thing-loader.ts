@@ -38,7 +38,7 @@ export class ThingLoader {
   private readonly log = inject(LogService);
   private readonly rooms = inject(RoomLoader);
   private readonly newer = inject(NewerReports);
-  private readonly asking = new Asking();
+  private readonly asking = new Asking(() => this.model.hasThings && this.getThingShadowByHttp());
 
   getThingShadowByHttp(onDone?: Callback, onFail?: Callback, hideToast?: Callback): void {
     const homeId = this.home.getHomeId();
@@ -61,7 +61,7 @@ export class ThingLoader {
         onDone?.();
         this.followUp(homeId, reply);
       } else if (reply?.code === 200 && !this.model.hasThings) {
-        this.askAgain(homeId, question);
+        this.asking.fail(question);
         this.fill(reply.body, reports);
         onDone?.();
         this.readSettings(homeId);
@@ -86,9 +86,11 @@ export class ThingLoader {
     // Encrypting a large home takes longer than showing it.
     setTimeout(() => {
       if (homeId !== this.home.getHomeId()) return;
-      this.storage.setLocalStorageItem(copyKey(homeId, 'shadow'), JSON.stringify(reply));
+      const [key, copy] = [copyKey(homeId, 'shadow'), JSON.stringify(reply)];
+      if (copy !== this.storage.getLocalStorageItem(key))
+        this.storage.setLocalStorageItem(key, copy);
     });
-    this.rooms.catchUp(homeId);
+    this.rooms.catchUp();
     this.readSettings(homeId);
   }
 
@@ -105,17 +107,11 @@ export class ThingLoader {
   private fail(homeId: string, question: number, reply: Result | null, onFail?: Callback): void {
     this.log.warn('ThingLoader get gateway error', homeId, reply?.code, reply?.message);
     const isShown = this.model.hasThings && !hasNoRight(reply);
-    if (isShown) this.askAgain(homeId, question);
+    if (isShown) this.asking.fail(question);
     if (hasNoRight(reply)) this.storage.forgetHomes((other) => other === homeId);
     if (onFail) onFail();
     // The message leads to the welcome page, which would start over with what is stored.
     else if (!isShown) this.messages.sendMessage({ source: 'app', action: 'things_error' });
-  }
-
-  private askAgain(homeId: string, question: number): void {
-    this.asking.fail(question, () => {
-      if (homeId === this.home.getHomeId() && this.model.hasThings) this.getThingShadowByHttp();
-    });
   }
 
   /** @param toldOf the home whose things these are, when the cloud has told them just now */

@@ -6,15 +6,18 @@ export class Retries {
   private made = 0;
   private timer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly attempt: () => void) {}
+  constructor(
+    private readonly attempt: () => void,
+    private readonly pausesMs: readonly number[] = PAUSES_MS,
+  ) {}
 
   /** An attempt has failed. */
   next(): void {
-    if (this.timer !== undefined || this.made >= PAUSES_MS.length) return;
+    if (this.timer !== undefined || this.made >= this.pausesMs.length) return;
     this.timer = setTimeout(() => {
       this.cancel();
       this.attempt();
-    }, PAUSES_MS[this.made++]);
+    }, this.pausesMs[this.made++]);
   }
 
   /** Drops the attempt that waits; the pauses go on growing. */

@@ -1,3 +1,5 @@
+import { Retries } from '../helper/retries';
+
 /** After these, the next connection to the broker asks. */
 const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000, 30_000];
 
@@ -5,12 +7,22 @@ const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000, 30_000];
 export class Asking {
   private asked = 0;
   private answered = 0;
-  private failures = 0;
-  private timer?: ReturnType<typeof setTimeout>;
+  private isRetry = false;
+  private readonly retries = new Retries(() => {
+    this.isRetry = true;
+    this.askAgain();
+    this.isRetry = false;
+  }, PAUSES_MS);
+
+  /** The last question has found no answer. */
+  hasFailed = false;
+
+  constructor(private readonly askAgain: () => void) {}
 
   /** Gives the number of the question that leaves now. */
   begin(): number {
-    clearTimeout(this.timer);
+    if (!this.isRetry) this.retries.reset();
+    this.hasFailed = false;
     return ++this.asked;
   }
 
@@ -19,20 +31,14 @@ export class Asking {
     return question < this.answered;
   }
 
-  /** The last answer was none. */
-  get hasFailed(): boolean {
-    return this.failures > 0;
-  }
-
   succeed(question: number): void {
     this.answered = question;
-    this.failures = 0;
   }
 
   /** Asks again after a pause that grows, unless somebody has done so already. */
-  fail(question: number, askAgain: () => void): void {
+  fail(question: number): void {
     if (question !== this.asked) return;
-    const pause = PAUSES_MS.at(this.failures++);
-    if (pause) this.timer = setTimeout(askAgain, pause);
+    this.hasFailed = true;
+    this.retries.next();
   }
 }

@@ -51,7 +51,8 @@ export function checkedDevice(told: object, onOdd?: OnOdd): Partial<DeviceRecord
 
 function checked(told: object, checks: Checks, onOdd?: OnOdd): Record<string, unknown> {
   const result: Record<string, unknown> = {};
-  for (const [member, value] of Object.entries(told)) {
+  for (const member in told) {
+    const value: unknown = told[member as keyof object];
     const read = Object.hasOwn(checks, member) ? checks[member](value) : value;
     if (read !== undefined) result[member] = read;
     else if (value !== undefined) onOdd?.(member);

@@ -78,7 +78,11 @@ describe('loading the homes', () => {
   it('forgets the homes of a user whom the cloud no longer knows, and tells everybody', () => {
     list.initCurrentHome();
     replies.next({ code: 652, body: [] });
-    expect([heard, store.getHomeId(), store.getHomeListFromStorage()]).toEqual([['home_error'], null, []]);
+    expect([heard, store.getHomeId(), store.getHomeListFromStorage()]).toEqual([
+      ['home_error'],
+      null,
+      [],
+    ]);
   });
 
   it('removes the copies of the homes that the user no longer has', () => {

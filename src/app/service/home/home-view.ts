@@ -147,7 +147,10 @@ export class HomeView {
     if (entry.type !== 'IRControl') return [entry];
     const { alive, gateway } = entry;
     const remotes = getIRDevices(entry).map((remote) => checkedDevice(remote) as DeviceRecord);
-    return [entry, ...remotes.filter(({ type }) => type).map((remote) => shared({ ...remote, alive, gateway }))];
+    return [
+      entry,
+      ...remotes.filter(({ type }) => type).map((remote) => shared({ ...remote, alive, gateway })),
+    ];
   }
 
   private describe(device: DeviceRecord): DeviceRecord {
@@ -175,7 +178,9 @@ export class HomeView {
   private present(id: string): string[] {
     const device = untracked(() => this.device(id));
     if (device?.type === 'IRControl')
-      return [id, ...getIRDevices(device).map((remote) => remote.id)].filter((each) => this.has(each));
+      return [id, ...getIRDevices(device).map((remote) => remote.id)].filter((each) =>
+        this.has(each),
+      );
     return device || Object.hasOwn(this.model.subGateways ?? {}, id) ? [id] : [];
   }
 }

@@ -25,7 +25,7 @@ export class RoomLoader {
   private readonly backgrounds = inject(RoomBackgrounds);
   private readonly messages = inject(MessageService);
   private readonly log = inject(LogService);
-  private readonly asking = new Asking();
+  private readonly asking = new Asking(() => this.catchUp());
 
   /**
    * Calls neither callback when the app has gone on to another home in the meantime. A kept reply counts only
@@ -45,15 +45,16 @@ export class RoomLoader {
         return this.take(rooms, onDone, homeId);
       }
       this.log.log('RoomLoader updateRoomsFromCloud failed', reply?.code, reply?.message);
-      if (!hasNoRight(reply)) this.asking.fail(question, () => this.catchUp(homeId));
+      if (!hasNoRight(reply)) this.asking.fail(question);
       if (rooms && !this.model.rooms.length) this.take(rooms, onDone);
       else onFail?.();
     });
   }
 
   /** Asks again if the last question has found no answer. */
-  catchUp(homeId: string): void {
-    if (this.asking.hasFailed && homeId === this.home.getHomeId()) this.updateRoomsFromCloud(homeId);
+  catchUp(): void {
+    const homeId = this.home.getHomeId();
+    if (homeId && this.asking.hasFailed) this.updateRoomsFromCloud(homeId);
   }
 
   /** Answers from what the phone has kept, and then asks the cloud in any case. */

@@ -4,7 +4,8 @@ import type { Cloud } from './cloud';
 
 /** Homes, their members, invitations, and the gateways bound to a home. */
 export const member = (cloud: Cloud) => ({
-  getHomeList: () => cloud.get('member-management/get-home-service', undefined, homeRecords(cloud.log)),
+  getHomeList: () =>
+    cloud.get('member-management/get-home-service', undefined, homeRecords(cloud.log)),
 
   createHome: (homeName: string, homeAddress: string, homeAreaCode: string) =>
     cloud.post(

@@ -1,4 +1,4 @@
-import { dictionary, flag, givenList, list, number, record, text } from '../../../utils/shape';
+import { dictionary, flag, list, number, record, text } from '../../../utils/shape';
 import { contactAlarm } from '../../model/alarm';
 import { cloudRooms } from '../../model/home';
 import type { Cloud } from './cloud';
