@@ -49,7 +49,7 @@ export async function installBrowser() {
     if (!asRoot) stop('No browser could be downloaded. Install Chromium, and have it on the PATH.');
     try {
       run('apt-get', ['update', '-qq']);
-      run('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium']);
+      run('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium-headless-shell']);
     } catch {
       stop(
         'No browser could be installed: neither by Playwright nor by apt, which says why above.',
