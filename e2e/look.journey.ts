@@ -4,6 +4,13 @@ import { enlargeText, expectGoodLook, faultsOfLook } from './support/look.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).first().click();
 
+/** How far the name of the room that is shown stands from the middle of the row of names. */
+const offCentre = (page: Page) =>
+  page.locator('nav [aria-current]').evaluate((tab) => {
+    const [own, row] = [tab, tab.parentElement!].map((it) => it.getBoundingClientRect());
+    return Math.abs(own.left + own.right - row.left - row.right) / 2;
+  });
+
 const SCREENS: readonly (readonly [name: string, width: number, height: number, text: number])[] = [
   ['a phone', 390, 844, 100],
   ['a small phone with larger text', 320, 568, 130],
@@ -21,6 +28,7 @@ for (const [name, width, height, text] of SCREENS) {
     const { page } = await open({ ...setting, home: 'demo' });
     await fit(page);
     await expect(page.locator('equip-card').first()).toBeVisible();
+    await expect.poll(() => offCentre(page)).toBeLessThan(2);
     await expectGoodLook(page, 'the home');
     await press(page, 'More');
     await expectGoodLook(page, 'the menu of a room');
@@ -65,13 +73,15 @@ for (const [name, width, height, text] of SCREENS) {
   });
 }
 
-journey('reads the home at every hour of its picture', async ({ open }) => {
+journey('reads the home at every hour of its picture, and during an alarm', async ({ open }) => {
   const { page } = await open({ home: 'demo' });
   await expect(page.locator('equip-card').first()).toBeVisible();
   for (let hour = 0; hour < 8; hour++) {
     await page.locator('#home-bg').evaluate((it, to) => (it.dataset['hour'] = `${to}`), hour);
     await expectGoodLook(page, `hour ${hour}`);
   }
+  await page.evaluate(() => document.body.classList.add('security-alarm'));
+  await expectGoodLook(page, 'the alarm');
 });
 
 journey('has four cards side by side on a tablet that stands upright', async ({ open }) => {

@@ -128,7 +128,15 @@ export class DashboardComponent implements OnInit {
   });
 
   constructor() {
-    afterRenderEffect(() => this.index() >= 0 && this.showTab());
+    afterRenderEffect(() => this.index() >= 0 && this.showTab('smooth'));
+    // At first the page has no width yet, and it gets another when the phone is turned.
+    afterRenderEffect((onCleanup) => {
+      const tabs = this.tabs()?.nativeElement;
+      if (!tabs) return;
+      const resizes = new ResizeObserver(() => this.showTab('instant'));
+      resizes.observe(tabs);
+      onCleanup(() => resizes.disconnect());
+    });
     inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     inject(MessageService)
       .getMessage()
@@ -220,12 +228,12 @@ export class DashboardComponent implements OnInit {
   }
 
   /** The tab of the current entry stands in the middle, so that its neighbours can be seen. */
-  private showTab(): void {
+  private showTab(behavior: ScrollBehavior): void {
     const tabs = this.tabs()?.nativeElement;
     const tab = tabs?.querySelector<HTMLElement>('[aria-current]');
-    if (!tabs || !tab) return;
+    if (!tabs?.clientWidth || !tab) return;
     const left = tab.offsetLeft - (tabs.clientWidth - tab.offsetWidth) / 2;
-    tabs.scrollTo({ left, behavior: 'smooth' });
+    tabs.scrollTo({ left, behavior });
   }
 
   private cardsOf(entry: RoomEntry): readonly LiveCard[] {
