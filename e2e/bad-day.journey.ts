@@ -1,0 +1,132 @@
+import { Day } from './support/day.ts';
+import { expect, journey } from './support/journey.ts';
+
+const notice = ({ app }: Day) => app.page.locator('toast-widget').getByRole('alert');
+
+/** Lets the time limit of a call pass without waiting for it. */
+async function waitOut(day: Day, operation: string, ask: () => Promise<unknown>): Promise<void> {
+  const asked = day.app.page.waitForRequest(new RegExp(operation));
+  await ask();
+  await asked;
+  await day.app.page.clock.fastForward(20_000);
+}
+
+journey.describe('a bad day', () => {
+  journey('an hour of sleep', async ({ open }) => {
+    const day = await Day.begin(open, { phone: 'ios' });
+    await day.switchLight();
+    await day.sleep(() => day.switchAtTheWall());
+    await day.showsTheTruth();
+    // The pings alone would take longer to miss the socket.
+    expect(await day.switchLight()).toBeLessThan(3_000);
+    await expect(day.banner).toHaveCount(0);
+  });
+
+  journey('a cut in mid-tap', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.switchLight();
+    await day.home('POST', 'broker/deaden');
+    await day.light.tap();
+    await day.home('PUT', 'broker', { reachable: false });
+    await expect(notice(day)).not.toBeEmpty();
+    await day.showsTheTruth();
+    await expect(day.banner).toHaveText('No connection to your home. Trying again…');
+    await day.app.shot('bad-day-no-road');
+
+    await day.home('PUT', 'broker', { reachable: true });
+    await expect(day.banner).toHaveCount(0);
+    await day.switchLight();
+  });
+
+  journey('a socket that dies without a word', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.switchLight();
+    await day.home('POST', 'broker/deaden');
+    await day.switchAtTheWall();
+    await day.showsTheTruth();
+    await day.switchLight();
+  });
+
+  journey('a silent gateway', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.switchLight();
+    const lastReported = await day.isLightOn();
+    await day.home('PUT', 'faults', { silent: true });
+    await day.light.tap();
+    await expect(notice(day)).not.toBeEmpty();
+    await expect(day.light).toBeChecked({ checked: lastReported });
+
+    await day.home('PUT', 'faults', {});
+    await day.switchAtTheWall();
+    await day.showsTheTruth();
+    await day.switchLight();
+  });
+
+  journey('no network', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.app.changePhone({ connection: 'none' });
+    await expect(day.banner).toHaveText('Your phone has no network');
+    await day.app.shot('bad-day-no-network');
+    await day.press('Refresh');
+    await expect(day.app.page.getByRole('alertdialog')).toContainText('No internet connection');
+    await day.press('OK');
+
+    await day.switchAtTheWall();
+    await day.app.changePhone({ connection: 'cellular' });
+    await day.showsTheTruth();
+    await expect(day.banner).toHaveCount(0);
+    await day.switchLight();
+  });
+
+  journey('a silent cloud', async ({ open }) => {
+    const day = await Day.begin(open);
+    const { page } = day.app;
+    await day.switchLight();
+    await page.clock.install();
+    await day.account('POST', 'faults', { operation: 'assembly-thing', hang: true });
+    await waitOut(day, 'assembly-thing', () => day.press('Refresh'));
+    await expect(notice(day)).toContainText('Unable to get device data');
+    await day.switchLight();
+  });
+
+  journey('a silent cloud, on a phone that has nothing stored', async ({ open }) => {
+    const day = new Day(await open({ phone: 'android', home: 'demo', path: '/agreement' }));
+    const { page } = day.app;
+    await page.clock.install();
+    await day.account('POST', 'faults', { operation: 'get-home-service', hang: true });
+    await waitOut(day, 'get-home-service', () => page.goto('/?phone=android'));
+    await expect(page.getByText('Network error')).toBeVisible();
+    await day.press('Retry');
+    await day.enterKitchen();
+    await day.switchLight();
+  });
+
+  journey('a token that runs out, and a login that the cloud ends', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.switchLight();
+    await day.account('POST', 'expire');
+    await day.home('POST', 'broker/cut');
+    await day.switchLight();
+
+    await day.account('POST', 'throw-out');
+    await day.home('POST', 'broker/cut');
+    const word = day.app.page.locator('app-login').getByRole('alert').first();
+    await expect(word).toContainText('You have been signed out');
+    await expect(word).toContainText('Login timeout');
+    await day.app.shot('bad-day-signed-out');
+  });
+
+  journey('a clock that is an hour off', async ({ open }) => {
+    const day = await Day.begin(open);
+    await day.switchLight();
+    await day.account('PUT', 'clock', { ahead: 3_600_000, untold: true });
+    await day.home('POST', 'broker/cut');
+    await expect(day.banner).toContainText('Check your phone’s date and time');
+    await day.app.shot('bad-day-clock');
+
+    await day.account('PUT', 'clock', { ahead: 3_600_000 });
+    await day.banner.tap();
+    await expect(day.banner).toHaveCount(0);
+    await day.switchLight();
+  });
+});
