@@ -28,6 +28,7 @@ describe('the home page', () => {
   }
 
   beforeEach(() => {
+    vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: false }));
     vi.useFakeTimers();
     TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: {} }] });
     at = new TestHome();
