@@ -90,6 +90,20 @@ journey('keeps the state that it knows when a reload fails', async ({ open }) =>
   await day.showsTheTruth();
 });
 
+journey('keeps the row of scenes when one load of them is refused', async ({ open }) => {
+  const day = await Day.begin(open);
+  const { page } = day.app;
+  const scenes = 'automation-management-service';
+  await page.locator('app-dashboard').getByRole('button', { name: 'Kitchen light' }).click();
+  await expect(page).toHaveURL(/\/device\//);
+  await day.account('POST', 'faults', { operation: scenes, code: 500 });
+  const refused = page.waitForResponse(`**/${scenes}?*`);
+  await page.goBack();
+  expect(Number((await (await refused).json()).code)).toBe(500);
+  await day.switchLight();
+  await expect(page.getByRole('button', { name: 'Leave', exact: true })).toBeVisible();
+});
+
 journey('opens the home on a phone whose store is full', async ({ open }) => {
   const app = await open({ home: 'demo', path: '/assets/i18n/en.json' });
   await app.page.evaluate(() => {
