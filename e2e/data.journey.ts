@@ -55,6 +55,10 @@ journey('shows the home in spite of odd records, also after a restart', async ({
 
   for (const start of ['/', '/']) {
     await page.goto(start);
+    await page
+      .locator('app-dashboard')
+      .getByRole('button', { name: 'Living room', exact: true })
+      .click();
     await expect(lamp(app)).toBeChecked();
   }
   await page.getByRole('button', { name: 'All Devices' }).click();
