@@ -15,6 +15,7 @@ function kept(device: DeviceRecord, asked: Payload): Payload {
     return { Mode: { 1: CalibrateMode ? { ...settings, Level: '0' } : settings } };
   }
   if (/^Curtain_/.test(type)) return curtainSwitch(asked);
+  if (isRecord(asked.sceneBind)) return { sceneBind: sceneBindings(asked.sceneBind) };
   if (isRecord(asked.lightScene)) return { ...asked, lightScene: lightScenes(asked.lightScene) };
   return Object.fromEntries(
     Object.entries(asked).map(([key, value]) => [key, isRecord(value) ? binding(value) : value]),
@@ -31,6 +32,16 @@ function curtainSwitch(asked: Payload): Payload {
     }
   }
   return settings;
+}
+
+/** A key that is freed is no longer listed. */
+function sceneBindings(keys: Payload): Payload {
+  return Object.fromEntries(
+    Object.entries(keys as Record<string, Payload>).map(([key, { action, ...bound }]) => [
+      key,
+      action === 'Unbind' ? null : bound,
+    ]),
+  );
 }
 
 /** An empty scene deletes the one that was there. */

@@ -23,8 +23,14 @@ const ON_OTHER_PLATFORM = /K591|K251|K265|M137/;
 export function newThing(serial: string, type: string): ThingEntry {
   const record = newDevice(serial, type);
   if (type.startsWith('Lock')) {
-    return { lock: { ...record, ...(ON_OTHER_PLATFORM.test(type) && { iotId: `iot-${serial}` }) } };
+    const own = ON_OTHER_PLATFORM.test(type)
+      ? { iotId: `iot-${serial}` }
+      : { mcuSN: `MCU${serial}`, ...(type === 'Lock_K481' && { streamVer: '1.0.4' }) };
+    return { lock: { ...record, ...own } };
   }
+  const address = `192.168.1.${20 + ((Number(serial.slice(-2)) || 0) % 100)}`;
+  if (type === 'BlemeshGateway') record.payload!.ip = address;
+  else if (type.includes('Gateway')) record.payload!.ipAddress = address;
   if (type === 'TrackSocket') return { socket: record };
   if (type === 'BlemeshGateway' || type === 'HalvoGateway_KQ4') {
     return { gateway: record, devices: {} };

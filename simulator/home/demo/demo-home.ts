@@ -64,9 +64,11 @@ function serve(thing: ThingEntry, serial: string, device: DeviceRecord & { id: s
   if (device.type === 'SubGateway_COO') {
     thing.subgateway = { ...thing.subgateway, [device.id]: { ...device, masterconnect: 1 } };
   } else if (thing.gateway?.type === 'BlemeshGateway') {
-    thing.devices![device.id] = { reported: { ...device, gateway: serial } };
+    const signalList = [{ gatewayId: serial, signalIntensity: 1 }];
+    thing.devices![device.id] = { reported: { ...device, gateway: serial, signalList } };
   } else {
-    thing.devices![device.id] = { ...device, gatewayId: serial };
+    const byRadio = thing.gateway?.type !== 'HalvoGateway_KQ4';
+    thing.devices![device.id] = { ...(byRadio && { lqiLevel: 2 }), ...device, gatewayId: serial };
   }
 }
 

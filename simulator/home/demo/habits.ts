@@ -206,6 +206,12 @@ export function takeHabits(home: SimHome, say: Say): void {
       payload[key] = { bindDstAddr: device(does[0]).id, bindDstEp: does[1] };
     }
   }
+  home.device(device('Hall panel').id)!.payload!.mainParams = JSON.stringify(
+    ['Temperature', 'Humidity', 'CO2MeasuredValue'].map((payloadKey) => ({
+      id: device('Kitchen air').id,
+      payloadKey,
+    })),
+  );
   for (const [name, scenes] of Object.entries(SCENE_KEYS)) {
     const keys = scenes.map((each, index) => [index + 1, { autoId: scene(each).id }]);
     home.sceneKeys[device(name).id] = Object.fromEntries(keys);

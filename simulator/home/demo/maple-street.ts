@@ -69,6 +69,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       },
       {
         type: 'CurtainMotor',
+        modelId: 'ZEL024',
         name: ['Curtains', '窗帘'],
         icon: 'curtain',
         state: { status: { 1: 0 }, Mode: { 1: { Level: '100', RunMode: '0', ManualSet: '1' } } },

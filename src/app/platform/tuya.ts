@@ -33,6 +33,12 @@ export interface TuyaPlugin {
   }): Promise<TuyaLock>;
   /** Opens the platform's own page with the live picture of a lock that rings. */
   goToAlarm(options: { devId: string }): Promise<void>;
+  getLockVersion(lock: Pick<TuyaLock, 'iotId'>): Promise<{ wifiVer: string; mcuVer: string }>;
+  getLockInfo(lock: Pick<TuyaLock, 'iotId'>): Promise<{ isOnline?: boolean }>;
+  /** Takes the lock out of the platform's home. */
+  removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void>;
+  /** Has the plug-in read the devices of the platform's home anew. */
+  updateHomeDetail(home: { homeId: string | null }): Promise<void>;
   /** The users of a lock, each with its keys. */
   getLockMemberList(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
   /** The keys of a lock without a connection of its own. */

@@ -33,6 +33,8 @@ export class EngmodeService {
   /** The template that the installer is building or installing. */
   toInstallRooms: TemplateRoom[] = [];
   toInstallDevices: DeviceRecord[] = [];
+  /** The room whose tab the page of the trial shows when it is opened again. */
+  trialModeRoomIndex = 0;
 
   constructor() {
     makeLive(this, ['toInstallRooms', 'toInstallDevices']);
@@ -62,6 +64,10 @@ export class EngmodeService {
 
   setIsTrial(isTrial: boolean): void {
     this.isTrial.set(isTrial);
+  }
+
+  setTrialModeRoomIndex(index: number): void {
+    this.trialModeRoomIndex = index;
   }
 
   getToInstallRooms(): TemplateRoom[] {

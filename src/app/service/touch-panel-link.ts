@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpApiService } from './api/http-api.service';
 import { CustomToastService } from './custom-toast.service';
+import { GatewayService } from './gateway.service';
 import { HomeService } from './home.service';
 import { LogService } from './log.service';
 import { NavigatorService } from './navigator/navigator.service';
@@ -8,21 +9,25 @@ import { TextService } from './text.service';
 
 const MAX_GATEWAYS = 4;
 
-/** Adds the touch-panel gateway whose code the phone's camera has read. */
+/** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
 @Injectable({ providedIn: 'root' })
 export class TouchPanelLink {
   private readonly api = inject(HttpApiService);
+  private readonly gateway = inject(GatewayService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
 
-  ask(code: string): void {
+  ask(code: string, replaceGateway = false): void {
     this.toast.showAlertDialog(
       'scan.sure_add_touch_gateway',
       '',
-      { text: 'scan.confirm', handler: () => this.add(code) },
+      {
+        text: 'scan.confirm',
+        handler: () => (replaceGateway ? this.replace(code) : this.add(code)),
+      },
       { text: 'scan.cancel', role: 'cancel' },
       false,
     );
@@ -46,6 +51,24 @@ export class TouchPanelLink {
         }
       });
     }
+  }
+
+  private replace(code: string): void {
+    const homeId = this.home.getHomeId() ?? '';
+    const { oldSerialNo } = this.gateway;
+    this.toast.showWaitToast();
+    this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code).subscribe((reply) => {
+      if (reply?.code !== 200) {
+        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
+        return;
+      }
+      this.toast.showSuccessMessageToast('replace_gateway');
+      // Nothing that the app holds of the home is true any more.
+      const reopen = () => {
+        if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
+      };
+      setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
+    });
   }
 
   private configure(serialNo: string): void {

@@ -59,9 +59,14 @@ export class ScanCodeWidgetComponent {
   readonly supportDevice = input(false, { transform: booleanAttribute });
 
   protected readonly visible = signal(false);
+  private replaceGateway = false;
 
-  /** Asks where the code is. */
-  scanAction(): void {
+  /**
+   * Asks where the code is.
+   * @param replaceGateway a touch panel then takes the place of the old gateway of `GatewayService`
+   */
+  scanAction(replaceGateway = false): void {
+    this.replaceGateway = replaceGateway;
     this.visible.set(true);
   }
 
@@ -96,7 +101,8 @@ export class ScanCodeWidgetComponent {
   private scanCodeSuccess(code: string): void {
     const touchPanelCode = /qrCode=(UI:.*)$/.exec(code)?.[1];
     if (isDeviceCode(code) && this.supportDevice()) this.addDevice(code);
-    else if (!isDeviceCode(code) && touchPanelCode) this.touchPanel.ask(touchPanelCode);
+    else if (!isDeviceCode(code) && touchPanelCode)
+      this.touchPanel.ask(touchPanelCode, this.replaceGateway);
     else if (isInvitation(code) && this.supportHome()) this.askToJoin(code);
     else this.toast.showModuleErrorToast('member', 'invalid_qr_code');
   }

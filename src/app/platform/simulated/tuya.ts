@@ -19,6 +19,13 @@ const members = ({ devId }: Lock) =>
     keys: opmodes.map((opmode) => ({ lockUserName, opmode, unlockId: `${opmode}-${index + 1}` })),
   }));
 
+/** The platform answers over the internet, and only for its own locks. */
+function reach({ iotId }: Pick<TuyaLock, 'iotId'>): void {
+  const { connection, internet } = simulatedPhone().state;
+  if (connection === 'none' || !internet) throw new Error('Network error');
+  if (!iotId) throw new Error('No such device');
+}
+
 export class SimulatedTuya implements TuyaPlugin {
   private stopSighting?: () => void;
 
@@ -54,6 +61,25 @@ export class SimulatedTuya implements TuyaPlugin {
 
   async goToAlarm(how: { devId: string }): Promise<void> {
     simulatedPhone().do('goToAlarm', how);
+  }
+
+  async getLockVersion(lock: Pick<TuyaLock, 'iotId'>) {
+    reach(lock);
+    return { wifiVer: '1.6.2', mcuVer: '2.3.0' };
+  }
+
+  async getLockInfo(lock: Pick<TuyaLock, 'iotId'>) {
+    reach(lock);
+    return { isOnline: true };
+  }
+
+  async removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void> {
+    reach(lock);
+    simulatedPhone().do('removeIPCLock', lock);
+  }
+
+  async updateHomeDetail(home: { homeId: string | null }): Promise<void> {
+    simulatedPhone().do('updateHomeDetail', home);
   }
 
   async getLockMemberList(lock: Lock) {

@@ -39,6 +39,20 @@ export function withRemote(
   return JSON.stringify({ ...icon, rooms: [{ ...first, irDevices: remotes }, ...others] });
 }
 
+/** The hub's icon text with all its remotes in another room; nothing for a hub that keeps none. */
+export function movedHub(hub: Pick<DeviceRecord, 'icon'>, roomId: string): string | undefined {
+  const icon = readIcon(hub.icon);
+  if (!icon || !Array.isArray(icon.rooms)) return undefined;
+  const rooms = icon.rooms.filter(isRecord).map(({ irDevices, ...room }) => ({
+    ...room,
+    id: roomId,
+    irDevices: Array.isArray(irDevices)
+      ? irDevices.filter(isRecord).map((remote) => ({ ...remote, roomId }))
+      : irDevices,
+  }));
+  return JSON.stringify({ ...icon, rooms });
+}
+
 /** Most hubs have no remotes, and the name of an icon: don't have the parser throw for each. */
 const readIcon = (icon: string | undefined): HubIcon | false =>
   !!icon?.trimStart().startsWith('{') && (parseJson(icon) as HubIcon | false);

@@ -10,6 +10,8 @@ const BY_KEY = [
   'status',
   'lightLevel',
   'lightTemp',
+  'MotorType',
+  'RunMode',
   'AirCondition',
   'FloorHeating',
   'FreshAir',

@@ -1,0 +1,131 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { filter } from 'rxjs';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { isZigbeeDevice } from '../../../service/device/type-lists';
+import { HomeService } from '../../../service/home.service';
+import type { CurtainMotorMode, DevicePayload } from '../../../service/model/device';
+import { ShownDevice } from './shown-device';
+
+/** The longest wait for a motor or a lock to confirm a switch of the page. */
+export const CONTROL_TIMEOUT = 10_000;
+const CALIBRATING_MS = 5000;
+
+/** The settings of curtain motors, and of the channels of curtain switches, which count from 1. */
+@Injectable()
+export class CurtainSettings {
+  private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly home = inject(HomeService);
+  private readonly shown = inject(ShownDevice);
+  private readonly toast = inject(CustomToastService);
+
+  /** The dialog that is open, and the channel that it is about. */
+  readonly dialog = signal<'motorType' | 'opening' | 'closing' | 'motor' | undefined>(undefined);
+  readonly channel = signal(1);
+
+  onSelectMotorType(channel: number): void {
+    if (!this.shown.canDeviceEdit()) return;
+    this.channel.set(channel);
+    this.dialog.set('motorType');
+  }
+
+  onChangeMotorType(MotorType: '0' | '1'): void {
+    this.dialog.set(undefined);
+    this.tell({ [this.channel()]: { MotorType } });
+  }
+
+  // A channel learns how long its curtain takes from fully open to fully closed.
+
+  onCurtainCalibration(channel: number): void {
+    this.channel.set(channel);
+    const isReady = this.startsWhenOpen() ? this.shown.canDeviceEdit() : this.calibrate('1');
+    if (isReady) this.dialog.set('opening');
+  }
+
+  onFinishCalibration(): void {
+    if (this.dialog() === 'opening') {
+      if (!this.startsWhenOpen() || this.calibrate('1')) this.dialog.set('closing');
+    } else if (this.calibrate('0')) {
+      this.dialog.set(undefined);
+      this.toast.showSuccessMessageToast('curtain');
+    }
+  }
+
+  onCancelCalibration(): void {
+    this.dialog.set(undefined);
+    if (!this.startsWhenOpen()) this.calibrate('0');
+  }
+
+  // A motor finds its ends by itself.
+
+  showCurtainMotorCalibrationDialog(): void {
+    if (this.shown.canDeviceEdit()) this.dialog.set('motor');
+  }
+
+  onCurtainMotorCalibration(): void {
+    this.dialog.set(undefined);
+    if (!this.tell({ CalibrateMode: '1' })) return;
+    this.shown.visit.after(CALIBRATING_MS, this.shown.startWait('device.curtain_calibrating'));
+  }
+
+  /** @param channel none for a motor */
+  onCurtainMotorReverse(channel?: number): void {
+    if (!channel) return this.toggleMode('RunMode');
+    this.toggle(
+      (payload) => payload?.RunMode?.[channel],
+      (RunMode) => ({ [channel]: { RunMode } }),
+    );
+  }
+
+  onManualAssist(): void {
+    this.toggleMode('ManualSet');
+  }
+
+  private toggleMode(name: keyof CurtainMotorMode): void {
+    this.toggle(
+      (payload) => payload?.Mode?.[1]?.[name],
+      (value) => ({ [name]: value }),
+    );
+  }
+
+  /** The switch moves when the device says so, and only then. */
+  private toggle(
+    read: (payload?: DevicePayload) => string | undefined,
+    change: (value: string) => object,
+  ): void {
+    if (!this.shown.canDeviceEdit()) return;
+    const { id, payload } = this.shown.device();
+    const value = Number(read(payload)) === 1 ? '0' : '1';
+    this.commands.confirm(this.shown.visit, {
+      send: () => this.send(change(value)),
+      effect: this.commands
+        .reportsOf(id)
+        .pipe(filter((report) => String(read(report.payload)) === value)),
+      ms: CONTROL_TIMEOUT,
+      error: 2014,
+    });
+  }
+
+  /** Switches of the product line begin to count when the curtain is open, the others at once. */
+  private startsWhenOpen(): boolean {
+    return this.shown.device().type.includes('Velta');
+  }
+
+  private calibrate(CalibrateMode: '0' | '1'): boolean {
+    return this.tell({ [this.channel()]: { CalibrateMode } });
+  }
+
+  /** False when it hasn't left; the user has heard why. */
+  private tell(payload: object): boolean {
+    return this.shown.canDeviceEdit() && this.shown.wasSent(this.send(payload));
+  }
+
+  private send(payload: object): boolean {
+    const { id, type, category = '', gateway = '' } = this.shown.device();
+    return isZigbeeDevice(type)
+      ? this.api.configDevicePayload(id, type, payload)
+      : this.api.configSpsDevice(id, category, payload, this.home.multiBlegatewayControl(gateway));
+  }
+}

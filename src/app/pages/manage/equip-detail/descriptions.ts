@@ -1,0 +1,83 @@
+import { Injectable, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { getGatewayType } from '../../../service/device/type-lists';
+import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import { type Result, isFresh } from '../../../service/model/result';
+import { ShownDevice } from './shown-device';
+
+export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
+
+/** How a change ends. None of them runs once the page was left. */
+export interface Outcomes {
+  done?(): void;
+  /** Runs after the user has been told. */
+  failed?(): void;
+}
+
+/** What the cloud keeps of a device: its room, and there its name and icon. */
+@Injectable()
+export class Descriptions {
+  private readonly api = inject(HttpApiService);
+  private readonly home = inject(HomeService);
+  private readonly shown = inject(ShownDevice);
+  private readonly toast = inject(CustomToastService);
+
+  /**
+   * The cloud takes name and icon only together, and a list of channels or remotes only whole: so they
+   * are read first, and `change` is made of what is there now.
+   */
+  save(id: string, change: (now: DeviceRecord) => Description, outcomes: Outcomes): void {
+    this.write(outcomes, () => {
+      const now = this.home.getDeviceById(id);
+      const roomId = this.home.getDeviceRoomId(id);
+      if (!now) return 2009;
+      if (!roomId) return 'bind_device_to_room_first';
+      const { name = '', icon = '' } = { ...now, ...change(now) };
+      const { homeId } = this.shown;
+      return this.api.renameDeviceInRoom(homeId, roomId, id, getGatewayType(now.type), icon, name);
+    });
+  }
+
+  /** Puts the page's device into the room; one that is in none yet takes this description along. */
+  move(target: string, { name = '', icon = '' }: Description): void {
+    const { id, type } = this.shown.device();
+    const { homeId } = this.shown;
+    const link = getGatewayType(type);
+    const request = () => {
+      const source = this.shown.roomId();
+      return source
+        ? this.api.moveDeviceToAnotherRoom(homeId, source, target, link, id)
+        : this.api.createDeviceInRoom(homeId, target, id, link, icon, name);
+    };
+    this.write({}, request, 2009);
+  }
+
+  /** @param refusal what the user hears in place of the cloud's own code */
+  private write(
+    { done, failed }: Outcomes,
+    request: () => Observable<Result | null> | TextCode,
+    refusal?: TextCode,
+  ): void {
+    const { homeId } = this.shown;
+    const end = this.shown.startWait();
+    const fail = (code: TextCode) =>
+      end(() => {
+        this.toast.showErrorToast(code);
+        failed?.();
+      });
+    // The change is made, whether or not the rooms can be read again.
+    const succeed = () => end(done);
+    const send = () => {
+      const reply = request();
+      if (typeof reply !== 'object') return fail(reply);
+      reply.subscribe((answer) => {
+        if (isFresh(answer)) this.home.updateRoomsFromCloud(homeId, succeed, succeed);
+        else fail(refusal ?? answer?.code ?? 2009);
+      });
+    };
+    this.home.updateRoomsFromCloud(homeId, send, () => fail(1100));
+  }
+}

@@ -1,0 +1,206 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CommonService } from '../../../service/common.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { keyCount, ownChannel } from '../../../service/device/channels';
+import { isFreeLocationDevice, isInfraredRemote } from '../../../service/device/type-lists';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { getIRDevices, withRemote } from '../../../service/home/infrared';
+import type { DeviceRecord } from '../../../service/model/device';
+import { TextService } from '../../../service/text.service';
+import { type ChannelTile, canChooseIcon, getSubDeviceIconInfo, identityOf } from './channel-tiles';
+import { type Description, Descriptions } from './descriptions';
+import { ShownDevice } from './shown-device';
+
+/** A name and an icon on the page: those of a channel, or the card's. */
+export interface NameTile {
+  name: string;
+  icon: string;
+  canChooseIcon: boolean;
+  /** What is wrong with the name, as a key. */
+  mark?: string;
+}
+
+const SPECIAL = 'errors.name_input_special_char';
+const DUPLICATE = 'device.duplicate_msg';
+
+type ByTile = Readonly<Partial<Record<number, string>>>;
+
+/** The names and icons of the device and its channels. The card counts as the only tile. */
+@Injectable()
+export class Naming {
+  private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly common = inject(CommonService);
+  private readonly descriptions = inject(Descriptions);
+  private readonly shown = inject(ShownDevice);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+
+  /** What was typed and isn't saved yet: no report takes it from under the finger. */
+  private readonly typed = signal<ByTile>({});
+  private readonly marks = signal<ByTile>({});
+  private readonly hasChannels = computed(() => identityOf(this.shown.device()) === 'channels');
+  /** As they are saved; none for a device with one name. */
+  readonly channels = computed(() =>
+    this.hasChannels() ? this.channelsOf(this.shown.device()) : [],
+  );
+
+  readonly tiles = computed<NameTile[]>(() => {
+    const device = this.shown.device();
+    const { name = '', type, icon } = device;
+    const card = { name, icon: (canChooseIcon(device) && icon) || type };
+    return (this.hasChannels() ? this.channels() : [card]).map((tile, index) => ({
+      name: this.typed()[index] ?? tile.name,
+      icon: tile.icon,
+      canChooseIcon: canChooseIcon(device, index),
+      mark: this.marks()[index],
+    }));
+  });
+
+  /** @param hadSpecialChar also one that was taken out of the field again */
+  inputName(index: number, name: string, hadSpecialChar: boolean): void {
+    this.typed.update((typed) => ({ ...typed, [index]: name }));
+    this.mark(index, hadSpecialChar ? SPECIAL : undefined);
+  }
+
+  /** The focus has left a name's field. */
+  onEditName(index: number): void {
+    const typed = this.typed()[index];
+    if (typed === undefined) return;
+    const name = this.hasChannels() ? typed : typed.trim();
+    if (!name) {
+      this.toast.showErrorToast('empty_device_name');
+      this.forget(index);
+    } else if (name === (this.channels()[index] ?? this.shown.device()).name) {
+      this.forget(index);
+      // The other of two equal names is free now.
+      if (Object.values(this.typed()).some(Boolean)) this.saveChannelNames();
+    } else if (this.common.isHasSpecialChar(name)) {
+      this.mark(index, SPECIAL);
+    } else if (this.hasChannels()) {
+      this.saveChannelNames();
+    } else if (!this.checkDeviceName(this.shown.roomId())) {
+      this.save(() => ({ name }));
+    }
+  }
+
+  /** Whether the room has one of the names already; marks those. */
+  checkDeviceName(roomId = ''): boolean {
+    const { id } = this.shown.device();
+    const tiles = this.tiles();
+    const taken = tiles.map(({ name }, index) =>
+      this.hasChannels()
+        ? this.uiData.duplicateDeviceName(name, roomId, id, index + 1, tiles)
+        : this.uiData.duplicateDeviceName(name.trim(), roomId, id),
+    );
+    this.marks.set({ ...taken.map((isTaken) => (isTaken ? DUPLICATE : undefined)) });
+    return taken.includes(true);
+  }
+
+  onCheckIcon(icon: string, index: number): void {
+    this.save((now) =>
+      this.hasChannels() ? this.withChannels(now, { [index]: { icon } }) : { icon },
+    );
+  }
+
+  /** Of a device that is named in a dialog. Each key of a free-location switch has a name of its own. */
+  getDeviceName(key = 0): string {
+    const device = this.shown.device();
+    const own = isFreeLocationDevice(device.type) ? ownChannel(device, key + 1)?.name : undefined;
+    return own ?? device.name ?? '';
+  }
+
+  changeDeviceName(text: string, key = 0): void {
+    const name = text.trim();
+    const { id, type } = this.shown.device();
+    if (!name) return;
+    if (this.common.isHasSpecialChar(name)) {
+      this.toast.showErrorToast('name_input_special_char');
+    } else if (this.uiData.duplicateDeviceName(name, this.shown.roomId() ?? '', id)) {
+      this.toast.showErrorToast('device_name_duplicate');
+    } else if (isFreeLocationDevice(type)) {
+      this.save((now) => ({
+        name,
+        ...this.withChannels(now, { [key]: { name } }, keyCount(type)),
+      }));
+    } else {
+      this.save(() => ({ name }));
+    }
+  }
+
+  /** Without an index, of all tiles. */
+  forget(index?: number): void {
+    const without = (all: ByTile) => (index === undefined ? {} : { ...all, [index]: undefined });
+    this.typed.update(without);
+    this.marks.update(without);
+  }
+
+  private mark(index: number, mark?: string): void {
+    this.marks.update((marks) => ({ ...marks, [index]: mark }));
+  }
+
+  /** Two channels swap their names in two steps, of which only the second can be saved. */
+  private saveChannelNames(): void {
+    if (this.checkDeviceName(this.shown.roomId())) return;
+    const changes = Object.entries(this.typed())
+      .filter(([, name]) => name && !this.common.isHasSpecialChar(name))
+      .map(([index, name]) => [index, { name }]);
+    if (changes.length) this.save((now) => this.withChannels(now, Object.fromEntries(changes)));
+  }
+
+  private channelsOf(device: DeviceRecord): ChannelTile[] {
+    const parts = this.uiData.getDeviceParts(device.id);
+    return getSubDeviceIconInfo(device, parts, this.texts);
+  }
+
+  /** @param least how many entries the list must have; those that are missing are like the first */
+  private withChannels(
+    device: DeviceRecord,
+    changes: Partial<Record<number, Partial<ChannelTile>>>,
+    least = 0,
+  ): Description {
+    const channels = this.channelsOf(device);
+    const list = Array.from({ length: Math.max(least, channels.length) }, (_, index) => ({
+      ...(channels[index] ?? { ...channels[0], name: device.name }),
+      ...changes[index],
+    }));
+    return { icon: JSON.stringify(list) };
+  }
+
+  /** However it ends, the fields then show what is saved. */
+  private save(change: (now: DeviceRecord) => Description): void {
+    if (!this.shown.canHomeEdit()) return;
+    const device = this.shown.device();
+    const outcomes = {
+      done: () => {
+        this.toast.showSuccessMessageToast('edit');
+        this.forget();
+      },
+      failed: () => this.forget(),
+    };
+    if (isInfraredRemote(device.type)) {
+      // No gateway knows a remote's name.
+      if (!this.shown.isNormalMode() && change(device).name) return this.forget();
+      const inHub = (hub: DeviceRecord) => {
+        const now = getIRDevices(hub).find(({ id }) => id === device.id);
+        return { icon: withRemote(hub, now && { ...now, ...change(now) }) };
+      };
+      this.descriptions.save(device.irDeviceId ?? '', inHub, outcomes);
+    } else if (this.shown.isNormalMode()) {
+      this.descriptions.save(device.id, change, outcomes);
+    } else {
+      const { id, type, realType = type } = device;
+      const { name = '', icon } = change(device);
+      const hasArrived = (now?: DeviceRecord) => (icon ? now?.icon === icon : now?.name === name);
+      this.commands.confirm(this.shown.visit, {
+        send: () =>
+          icon ? this.api.configDeviceIcon(id, realType, icon) : this.api.renameDevice(id, name),
+        effect: this.commands.until(() => hasArrived(this.uiData.getDeviceById(id))),
+        ...outcomes,
+      });
+    }
+  }
+}

@@ -1,0 +1,87 @@
+import { Injectable, inject } from '@angular/core';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { isInfraredRemote } from '../../../service/device/type-lists';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { getIRDevices, movedHub } from '../../../service/home/infrared';
+import { Descriptions } from './descriptions';
+import { Naming } from './naming';
+import { ShownDevice } from './shown-device';
+
+/** Moves the device to another room. */
+@Injectable()
+export class Placing {
+  private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly descriptions = inject(Descriptions);
+  private readonly naming = inject(Naming);
+  private readonly shown = inject(ShownDevice);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+
+  /** The user has heard why not. */
+  canMove(): boolean {
+    if (!this.shown.canHomeEdit()) return false;
+    const isRemote = isInfraredRemote(this.shown.device().type);
+    if (isRemote) this.toast.showErrorToast('ir_can_not_change_room');
+    return !isRemote;
+  }
+
+  onCheckRoom(target: string): void {
+    const { type, name, icon } = this.shown.device();
+    if (!this.shown.canHomeEdit() || target === this.shown.roomId()) return;
+    // The names that move are the saved ones.
+    this.naming.forget();
+    if (type === 'IRControl' && this.uiData.hasIRControlDevice(target)) {
+      this.toast.showErrorToast('already_has_ir_device');
+    } else if (this.naming.checkDeviceName(target)) {
+      this.toast.showErrorToast('device_name_duplicate');
+    } else if (this.shown.isNormalMode()) {
+      const channels = this.naming.channels();
+      this.descriptions.move(target, {
+        name,
+        icon: channels.length ? JSON.stringify(channels) : icon,
+      });
+    } else {
+      this.moveOnGateway(target);
+    }
+  }
+
+  // On the gateway, for an installer. Each answers whether its command has left.
+
+  addDeviceToRoom(id: string, roomId: string): boolean {
+    return this.editRoom(roomId, (ids) => [...new Set([...ids, id])]);
+  }
+
+  delDeviceFromRoom(id: string, roomId: string): boolean {
+    return this.editRoom(roomId, (ids) => ids.filter((other) => other !== id));
+  }
+
+  /** Into the new room before out of the old one: half of it leaves no device without a room. */
+  private moveOnGateway(target: string): void {
+    const device = this.shown.device();
+    const { id, type } = device;
+    const source = this.shown.roomId();
+    const remotes = type === 'IRControl' && movedHub(device, target);
+    this.commands.confirm(this.shown.visit, {
+      send: () =>
+        (!remotes || this.api.configDeviceIcon(id, type, remotes)) &&
+        this.addDeviceToRoom(id, target) &&
+        (!source || this.delDeviceFromRoom(id, source)),
+      effect: this.commands.until(() => this.uiData.isDeviceInRoom(id, target)),
+      error: 'timeout',
+    });
+  }
+
+  /** The gateway knows nothing of infrared remotes. */
+  private editRoom(roomId: string, change: (ids: readonly string[]) => string[]): boolean {
+    const room = this.uiData.getRoomById(roomId);
+    if (!room) return false;
+    const remotes = this.uiData
+      .getDevices()
+      .flatMap((device) => (device.irDeviceId ? device : getIRDevices(device)));
+    const ids = change(room.devlists).filter((id) => !remotes.some((remote) => remote.id === id));
+    return this.api.editRoom(Number.parseInt(roomId, 10), room.name, ids);
+  }
+}

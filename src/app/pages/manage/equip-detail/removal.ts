@@ -1,0 +1,270 @@
+import { Injectable, computed, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { tuya } from '../../../platform/tuya';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import {
+  getDeviceType,
+  isInfraredRemote,
+  isSmartSocket,
+  isSpsDevice,
+  isTuyaLock,
+  isWifiDevice,
+  isZigbeeDevice,
+} from '../../../service/device/type-lists';
+import { EngmodeService } from '../../../service/engmode.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { withRemote } from '../../../service/home/infrared';
+import { LogService } from '../../../service/log.service';
+import { type Result, isFresh } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { SecurityService } from '../../../service/security.service';
+import { TextService } from '../../../service/text.service';
+import { UserService } from '../../../service/user.service';
+import { Visit } from '../../../utils/visit';
+import { Descriptions } from './descriptions';
+import { showType } from './device-facts';
+import { Placing } from './placing';
+import { delHeaderText, usedInText } from './removal-texts';
+import { type EndWait, ShownDevice } from './shown-device';
+
+/** Time to read that it is done. */
+const LEAVE_MS = 2000;
+
+const FACTORY_RESET = {
+  header: 'manage.restore_confirm',
+  blocked: 'manage.restore_blocked',
+  effect: 'manage.restore_effect',
+  success: 'restore_factory_sucess',
+};
+const CLEAR_NETWORK = {
+  header: 'manage.clear_network_confirm',
+  blocked: 'manage.clear_network_blocked',
+  effect: 'manage.clear_network_effect',
+  success: 'clear_network_success',
+};
+
+/**
+ * Takes the device out of the home: by deleting it, or by resetting it. What was begun is seen through
+ * when the page is left, so that the lists stay true; only the notices and the way back are the page's.
+ */
+@Injectable()
+export class Removal {
+  private readonly api = inject(CmdApiService);
+  private readonly cloud = inject(HttpApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly descriptions = inject(Descriptions);
+  private readonly engmode = inject(EngmodeService);
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly placing = inject(Placing);
+  private readonly security = inject(SecurityService);
+  private readonly shown = inject(ShownDevice);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
+  private readonly user = inject(UserService);
+
+  /** Where the panel was opened that has led here. */
+  from = '';
+  /** The questions name the kind of device, not what the user calls it. */
+  readonly typeName = computed(() => {
+    const type = showType(this.shown.device());
+    return this.texts.find(`device_type.${type}`) ?? type;
+  });
+
+  deviceDeleteVerification(): void {
+    if (!this.shown.validateNormalModeCanEdit()) return;
+    const device = this.shown.device();
+    const isSensor = getDeviceType(device) === 'sensor';
+    const ranges = this.security
+      .getSecurityRangeFromCloud()
+      .filter(({ deviceList }) => isSensor && deviceList.includes(device.id));
+    const armed = this.security.securityStatus > 0 && this.security.getCurrentSecurityRangeId();
+    const isLastSocket =
+      isSmartSocket(device.type) && this.home.getDevicesOfType(device.type).length <= 1;
+    const children = isLastSocket ? this.home.getSPSChilds(device) : [];
+    const scenes = this.uiData.getDeviceScenes(device.id);
+
+    if (armed && ranges.some(({ rangeId }) => rangeId === Number(armed))) {
+      this.toast.showAlertDialog('manage.delete_armed', '', { text: 'confirm' });
+    } else if (ranges.length) {
+      this.presentConfirm('manage.delete_in_range', 'alert.yes', 'alert.no');
+    } else if (children.length) {
+      this.deleteAlertComfirm(children);
+    } else {
+      this.presentConfirm(scenes.length ? usedInText(scenes, this.texts) : 'room_detail.del_info');
+    }
+  }
+
+  DeviceRestoreFactorySettings(isThermostat = false): void {
+    if (!this.shown.validateNormalModeCanEdit()) return;
+    const words = isThermostat ? CLEAR_NETWORK : FACTORY_RESET;
+    const header = this.texts.get(words.header).replace('#deviceName#', this.typeName());
+    const users = this.uiData.getDeviceSettings(this.shown.device().id);
+    if (users.length) {
+      const message = `${usedInText(users, this.texts)}\n${this.texts.get(words.blocked)}`;
+      this.toast.showAlertDialog(header, message, { text: 'get_it' });
+      return;
+    }
+    const message = `${this.texts.get(words.effect)}\n${this.texts.get('room_detail.del_info')}`;
+    this.ask(header, message, () => this.removeFromGateway(words.success, true));
+  }
+
+  private deleteAlertComfirm(children: readonly object[]): void {
+    const handler = () =>
+      this.navigator.navigateForward('/manage/equip-children', {
+        sub_devices: JSON.stringify(children),
+      });
+    this.toast.showAlertDialog(
+      'manage.delete_device',
+      'manage.delete_sub_devices_first',
+      { text: 'confirm', handler },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  private presentConfirm(message: string, yes?: string, no?: string): void {
+    const header = delHeaderText(this.typeName(), this.texts);
+    this.ask(header, message, () => this.onDelDevice(), yes, no);
+  }
+
+  private ask(header: string, message: string, go: () => void, yes = 'confirm', no = 'cancel') {
+    const { visit } = this.shown;
+    const handler = () => !visit.closed && this.shown.canHomeEdit() && go();
+    this.toast.showAlertDialog(
+      header,
+      message,
+      { text: yes, role: 'destructive', handler },
+      { text: no, role: 'cancel' },
+    );
+  }
+
+  private onDelDevice(): void {
+    const { id, type } = this.shown.device();
+    const { homeId } = this.shown;
+    if (isTuyaLock(type)) {
+      void this.removeTuyaLock();
+    } else if (isWifiDevice(type)) {
+      this.removeFromCloud(this.cloud.deleteLock(homeId, id));
+    } else if (isInfraredRemote(type)) {
+      if (this.shown.isNormalMode()) this.removeRemote();
+    } else if (isSpsDevice(type)) {
+      this.removeFromCloud(this.cloud.deleteDeviceInSps(homeId, id, this.shown.roomId() ?? ''));
+    } else if (!isZigbeeDevice(type) || type === 'HalvoGateway_KQ4') {
+      this.removeFromCloud(this.cloud.deleteGateway(homeId, id));
+    } else {
+      this.removeFromGateway('delete_device');
+    }
+  }
+
+  private async removeTuyaLock(): Promise<void> {
+    const { id, iotId = '' } = this.shown.device();
+    const { homeId } = this.shown;
+    const tuyaHome = { homeId: this.home.getTuyaHomeId() };
+    const end = this.begin();
+    try {
+      await tuya.removeIPCLock({ iotId });
+    } catch (error) {
+      this.log.warn('Removal removeIPCLock', error);
+      return this.fail(end, 2013);
+    }
+    this.removeFromCloud(this.cloud.deleteLock(homeId, id), end);
+    tuya
+      .updateHomeDetail(tuyaHome)
+      .catch((error: unknown) => this.log.warn('Removal updateHomeDetail', error));
+  }
+
+  private removeRemote(): void {
+    const remote = this.shown.device();
+    this.shown.keepShown(true);
+    this.descriptions.save(
+      remote.irDeviceId ?? '',
+      (hub) => ({ icon: withRemote(hub, remote, true) }),
+      {
+        done: () => {
+          this.user.deleteDeviceCollection(remote.id);
+          this.deviceDelSuccess('delete_device');
+        },
+        failed: () => this.shown.keepShown(false),
+      },
+    );
+  }
+
+  private removeFromCloud(reply: Observable<Result | null>, end = this.begin()): void {
+    const { homeId } = this.shown;
+    reply.subscribe((answer) => {
+      if (isFresh(answer)) this.onGone(homeId, end, 'delete_device');
+      else this.fail(end, answer?.code ?? 2004);
+    });
+  }
+
+  private removeFromGateway(success: string, isReset = false): void {
+    const { id } = this.shown.device();
+    const { homeId } = this.shown;
+    // No cloud tidies an installer's rooms.
+    const room = !isReset && !this.shown.isNormalMode() && this.shown.roomId();
+    const isGone = () => !this.uiData.getDeviceById(id);
+    const end = this.begin();
+    const send = () => {
+      if (room) this.placing.delDeviceFromRoom(id, room);
+      return isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
+    };
+    this.commands.wait(new Visit(), { send, effect: this.commands.until(isGone) }, () => {
+      if (isGone()) return this.onGone(homeId, end, success);
+      if (room) this.placing.addDeviceToRoom(id, room);
+      this.fail(end, 2014);
+    });
+  }
+
+  private begin(): EndWait {
+    this.shown.keepShown(true);
+    return this.shown.startWait();
+  }
+
+  private fail(end: EndWait, code: TextCode): void {
+    this.shown.keepShown(false);
+    end(() => this.toast.showErrorToast(code));
+  }
+
+  private onGone(homeId: string, end: EndWait, success: string): void {
+    // Every device is gone from a home that the user has left.
+    if (homeId !== this.shown.homeId) return end();
+    const { id } = this.shown.asked();
+    // The reload may fail, too.
+    this.home.delDevice(id);
+    this.user.deleteDeviceCollection(id);
+    this.updates.getThingShadowByHttp();
+    const done = () => end(() => this.deviceDelSuccess(success));
+    this.home.updateRoomsFromCloud(homeId, done, done);
+  }
+
+  private deviceDelSuccess(success: string): void {
+    this.toast.showSuccessMessageToast(success);
+    this.shown.visit.after(LEAVE_MS, () => this.leave());
+  }
+
+  /** Past the panel of the device that is no more. */
+  private leave(): void {
+    const { from } = this;
+    const roomId = this.shown.roomId();
+    if (from.includes('/myHome/room_detail')) {
+      this.navigator.navigateBack('/myHome/room_detail', { roomId });
+    } else if (from.includes('/myHome') || from === 'deviceDetail' || from === 'welcome') {
+      this.navigator.navigateBack('/myHome');
+    } else if (from.includes('/engmode/trial-mode')) {
+      this.engmode.setTrialModeRoomIndex(
+        this.uiData.getRooms().findIndex(({ id }) => id === roomId),
+      );
+      this.navigator.navigateBack('/engmode/trial-mode');
+    } else {
+      this.navigator.pop();
+    }
+  }
+}

@@ -1,0 +1,99 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { isPanelGateway } from '../../../service/device/type-lists';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import { TextService } from '../../../service/text.service';
+import { Visit } from '../../../utils/visit';
+
+/** Ends the waiting notice, and then tells the outcome. Does nothing once the page was left. */
+export type EndWait = (tell?: () => void) => void;
+
+const NO_DEVICE: Readonly<DeviceRecord> = { id: '', type: '' };
+
+/** What all topics of the detail page share: its device, its visit, and who may change what. */
+@Injectable()
+export class ShownDevice {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+
+  /** What the address names. The type tells the parts of a split thermostat apart. */
+  readonly asked = signal({ id: '', type: '' });
+  /** Ends when the page is left, also for a page that opens over it. */
+  visit = new Visit();
+
+  private readonly last = signal<{ device: DeviceRecord; roomId?: string } | undefined>(undefined);
+  private readonly found = computed(() => {
+    const { id, type } = this.asked();
+    const parts = this.uiData.getDeviceParts(id);
+    const device = type ? parts.find((part) => part.type === type) : this.uiData.getDeviceById(id);
+    // The lights of a touch panel have no settings but the panel's.
+    return device && (parts.find((part) => isPanelGateway(part.type)) ?? device);
+  });
+
+  /** The live record; an empty one when the home doesn't have the device. */
+  readonly device = computed(() => this.found() ?? this.last()?.device ?? NO_DEVICE);
+  readonly roomId = computed(
+    () => this.last()?.roomId ?? this.uiData.getDeviceRoomId(this.asked().id),
+  );
+
+  get homeId(): string {
+    return this.home.getHomeId() ?? '';
+  }
+
+  isNormalMode(): boolean {
+    return this.uiData.isNormalMode();
+  }
+
+  /** A device that is being deleted stays on the screen until the page has gone. */
+  keepShown(isKept: boolean): void {
+    this.last.set(isKept ? { device: this.device(), roomId: this.roomId() } : undefined);
+  }
+
+  // Each of the three gates has told the user why, when it answers false.
+
+  canDeviceEdit(): boolean {
+    return this.discover.canDeviceEdit(this.found());
+  }
+
+  /** An installer needs no internet. */
+  canHomeEdit(): boolean {
+    return !this.isNormalMode() || this.discover.canHomeEdit();
+  }
+
+  validateNormalModeCanEdit(): boolean {
+    return !this.isNormalMode() || (this.isOwner() && this.discover.canHomeEdit());
+  }
+
+  isOwner(): boolean {
+    const isOwner = !!this.home.isHomeOwner();
+    if (!isOwner) this.toast.showAlertMessage('home_owner');
+    return isOwner;
+  }
+
+  /** Puts up the waiting notice, which goes when the page is left; the work behind it goes on. */
+  startWait(text?: string): EndWait {
+    const notice = new Visit();
+    this.visit.add(notice);
+    if (!notice.closed) {
+      this.toast.showWaitToast(text && this.texts.get(text));
+      notice.add(() => this.toast.hideToast());
+    }
+    return (tell) => {
+      if (notice.closed) return;
+      notice.unsubscribe();
+      tell?.();
+    };
+  }
+
+  /** For a command that nobody waits for: the user hears when it didn't even leave. */
+  wasSent(isSent: boolean): boolean {
+    if (!isSent) this.toast.showErrorToast(2014);
+    return isSent;
+  }
+}
