@@ -7,6 +7,7 @@ import { Control } from './control/control.ts';
 import { openTlsSockets } from './control/tls-sockets.ts';
 import { openLocalLinks } from './gateway/local-links.ts';
 import { World } from './home/world.ts';
+import { CODE_LIBRARY, codeLibrary } from './static/code-library.ts';
 import { download } from './static/downloads.ts';
 import { PUBLIC_FILES } from './static/public-files.ts';
 import { StaticFiles } from './static/static-files.ts';
@@ -45,6 +46,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     if (path.startsWith('/SH-App/')) return cloud.answer(request, response);
     if (path.startsWith('/simulator/')) return control.answer(request, response);
     if (path.startsWith('/downloads/')) return download(path, response);
+    if (path === CODE_LIBRARY) return codeLibrary(request, response);
     if (path.startsWith('/clips/')) return clip(request, response, cloud.accounts);
     if (video.knows(path)) return video.answer(path, request, response);
     const publicFile = PUBLIC_FILES[path];

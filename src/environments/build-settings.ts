@@ -10,6 +10,9 @@ export interface BuildSettings {
   stunBase: string;
   /** Where the app sends diagnostic files. */
   logBase: string;
+  /** Host of the library of infrared codes, and the number that its operator has given to the app. */
+  infraredBase: string;
+  infraredAppId: string;
   /** The app's page in Apple's store, "itms-apps://…". */
   appStoreUrl: string;
   /** The brand's public page on data protection. */

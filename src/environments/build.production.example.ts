@@ -13,6 +13,8 @@ export const build = {
   videoBase: 'kinesisvideo.{region}.amazonaws.com',
   stunBase: 'stun.kinesisvideo.{region}.amazonaws.com',
   logBase: 'log.example.com',
+  infraredBase: 'infrared.example.com',
+  infraredAppId: '',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: '',
   dataProtectionUrl: 'https://www.example.com/data-protection',

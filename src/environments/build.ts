@@ -10,6 +10,8 @@ export const build: BuildSettings = {
   videoBase: globalThis.location?.host || 'localhost',
   stunBase: 'localhost',
   logBase: globalThis.location?.host || 'localhost',
+  infraredBase: globalThis.location?.host || 'localhost',
+  infraredAppId: '00000000000000',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
   dataProtectionUrl: '/downloads/policy-en.html',

@@ -315,6 +315,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       {
         type: 'IRControl',
         name: ['Media remote', '红外遥控器'],
+        state: { RegistrationCode: 'MAPLE0001' },
         remotes: [
           { type: 'tv', name: ['Television', '电视'], typeId: '2', brandName: 'Hisense' },
           { type: 'setbox', name: ['Set-top box', '机顶盒'], typeId: '1', brandName: 'Skyworth' },

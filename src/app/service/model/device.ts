@@ -264,7 +264,8 @@ export interface DeviceRecord<Payload extends DevicePayload = DevicePayload> {
   typeId?: string;
   brandId?: string;
   brandName?: string;
-  command?: { id: string; name: string }[];
+  /** Learned keys; one with `replace_key` stands for that key of the code library. */
+  command?: { id: string; name: string; replace_key?: string }[];
   commandId?: string;
 }
 
