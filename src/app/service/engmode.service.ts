@@ -9,7 +9,7 @@ import { Surroundings } from './intelligent/stored-steps';
 import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { EditingScene, LinkageRecord } from './model/scene';
-import type { TemplateRoom } from './model/template';
+import type { TemplateAutomation, TemplateRoom, TemplateScene } from './model/template';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
 import { SecurityService } from './security.service';
 
@@ -33,16 +33,20 @@ export class EngmodeService {
   /** The template that the installer is building or installing. */
   toInstallRooms: TemplateRoom[] = [];
   toInstallDevices: DeviceRecord[] = [];
+  toInstallScenes: TemplateScene[] = [];
+  toInstallAutoList: TemplateAutomation[] = [];
   /** The room whose tab the page of the trial shows when it is opened again. */
   trialModeRoomIndex = 0;
 
   constructor() {
-    makeLive(this, ['toInstallRooms', 'toInstallDevices']);
+    makeLive(this, ['toInstallRooms', 'toInstallDevices', 'toInstallScenes', 'toInstallAutoList']);
     inject(EventBusService).subscribe('signed_out', () => {
       this.home.set(this.newHome());
       this.gatewayInfo.set({});
       this.toInstallRooms = [];
       this.toInstallDevices = [];
+      this.setToInstallScenes();
+      this.setToInstallAutoList();
     });
   }
 
@@ -76,6 +80,33 @@ export class EngmodeService {
 
   getToInstallDevices(): DeviceRecord[] {
     return structuredClone(this.toInstallDevices);
+  }
+
+  getToInstallScenes = (): TemplateScene[] => structuredClone(this.toInstallScenes);
+  getToInstallAutoList = (): TemplateAutomation[] => structuredClone(this.toInstallAutoList);
+
+  setToInstallScenes(scenes: TemplateScene[] = []): void {
+    this.toInstallScenes = structuredClone(scenes);
+  }
+
+  setToInstallAutoList(automations: TemplateAutomation[] = []): void {
+    this.toInstallAutoList = structuredClone(automations);
+  }
+
+  delToInstallScene(id: string): void {
+    this.toInstallScenes = this.toInstallScenes.filter((scene) => scene.id !== id);
+  }
+
+  delToInstallAuto(id: string): void {
+    this.toInstallAutoList = this.toInstallAutoList.filter((automation) => automation.id !== id);
+  }
+
+  /** The template's scenes and automations are numbered together. */
+  generateSceneId(): string {
+    const taken = [...this.toInstallScenes, ...this.toInstallAutoList].map(({ id }) => id);
+    let next = taken.length + 1;
+    while (taken.includes(String(next))) next++;
+    return String(next);
   }
 
   // The home as its gateway tells it. What is read is yours.

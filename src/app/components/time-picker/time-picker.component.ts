@@ -45,10 +45,12 @@ const KINDS = {
     }
 
     b {
+      display: flex;
+      align-items: center;
       align-self: center;
+      height: var(--touch);
       background: var(--paper);
       font: var(--text-title);
-      line-height: var(--touch);
     }
   `,
   imports: [BaseDialogComponent, TranslatePipe, WheelComponent],

@@ -5,9 +5,9 @@ import { type PageTable, routesOf, toCome } from '../pages';
 const pages: PageTable = {
   '': toCome,
 
-  detail: toCome,
+  detail: () => import('./detail/detail.component'),
 
-  add: toCome,
+  add: () => import('./add/add.component'),
 
   action: toCome,
 
@@ -21,7 +21,7 @@ const pages: PageTable = {
 
   list: toCome,
 
-  valid_time: toCome,
+  valid_time: () => import('./valid-time/valid-time.component'),
 
   recommend: toCome,
 

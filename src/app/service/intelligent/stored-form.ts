@@ -104,7 +104,8 @@ function deviceEntry(action: SceneStep, gateway?: string): Partial<SceneAction> 
 
 // Automations.
 
-const isReal = ({ is_template, isDelete }: SceneStep) => !is_template && !isDelete;
+/** Neither a template's empty place, nor about something that is gone. */
+export const isReal = ({ is_template, isDelete }: SceneStep) => !is_template && !isDelete;
 
 /** As a gateway takes it; the cloud wants `getAutoActions` and `getValidTimeScope` on top. */
 export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSaveForm =>

@@ -1,0 +1,87 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { EngmodeService } from '../../../service/engmode.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { SceneKind } from '../../../service/intelligent/editing-state';
+import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
+import { ShareModule } from '../../share/share.module';
+
+/** What can be made: its words under "scene.", and the first page on the way. */
+const CHOICES = {
+  manual: ['action_click', '/scene/action', { type: 'manual' }],
+  timer: ['action_time', '/scene/condition_timer', {}],
+  sensor: ['action_sensor', '/scene/device', { type: 'sensor' }],
+  device: ['action_switch', '/scene/device', { type: 'switch', bleFreeDeviceShouldShow: true }],
+  linkage: ['add_linkage_tip', '/scene/linkage-detail', {}],
+  'light-group': ['add_light_group_tip', '/scene/light-group', {}],
+} as const satisfies Record<string, readonly [string, string, PageParams]>;
+type Choice = keyof typeof CHOICES;
+
+/** `title` is the page's while the section stands alone. */
+const SECTIONS: readonly { kind: SceneKind; title: string; heading: string; choices: Choice[] }[] =
+  [
+    { kind: 'scene', title: 'add_scene', heading: 'add_manual', choices: ['manual'] },
+    {
+      kind: 'automation',
+      title: 'add_auto',
+      heading: 'add_intellect',
+      choices: ['timer', 'sensor', 'device'],
+    },
+    { kind: 'linkage', title: 'add_linkage', heading: 'add_linkage2', choices: ['linkage'] },
+    {
+      kind: 'light-group',
+      title: 'add_light_group',
+      heading: 'add_light_group2',
+      choices: ['light-group'],
+    },
+  ];
+
+/** The choice of what to make: a scene, an automation, a linkage or a light group. */
+@Component({
+  selector: 'app-add',
+  templateUrl: './add.component.html',
+  styleUrl: './add.component.scss',
+  imports: [ShareModule],
+})
+export class AddComponent implements ViewWillEnter {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly uiData = inject(UIDataService);
+
+  /** The one kind that is offered; all without it. */
+  readonly type = input('');
+  readonly from = input('');
+
+  protected readonly choices = CHOICES;
+  protected readonly title = computed(
+    () => SECTIONS.find(({ kind }) => kind === this.type())?.title ?? 'add_intelligence',
+  );
+  protected readonly sections = computed(() =>
+    SECTIONS.filter(({ kind }) => !this.type() || kind === this.type()).filter(
+      ({ kind }) => kind !== 'linkage' || this.intelligent.supportLinkage(),
+    ),
+  );
+
+  ionViewWillEnter(): void {
+    this.intelligent.cleanScene();
+  }
+
+  onBack(): void {
+    if (this.from() === 'home') this.navigator.navigateBack('/myHome');
+    else
+      this.navigator.navigateBack(
+        this.engmode.checkIfInEngMode() ? '/engmode/add-scene' : '/scene',
+      );
+  }
+
+  protected onCreateScene(choice: Choice): void {
+    if (this.uiData.isNormalMode() && !this.discover.canHomeEdit()) return;
+    const [, page, param] = CHOICES[choice];
+    this.intelligent.setCondition({ type: choice });
+    this.navigator.navigateForward(page, param);
+  }
+}

@@ -1,0 +1,204 @@
+import { TestHome } from '../../../../test-home';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { execute } from '../../../../../simulator/home/commands';
+import { CmdService } from '../../../service/cmd/cmd.service';
+import { type AlertButton, CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { InfraredService } from '../../../service/infrared.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { CmdBody } from '../../../service/model/cmd-body';
+import type { Result } from '../../../service/model/result';
+import type { EditingScene, SceneStep } from '../../../service/model/scene';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { DetailComponent } from './detail.component';
+
+const NEW_AUTOMATION = {
+  conditions: [{ type: 'timer', payload: { time: 'sunset', oneTime: 1 } }],
+  actions: [{ type: 'notification' }],
+};
+
+describe('the editor of scenes and automations', () => {
+  let at: TestHome;
+  let scenes: IntelligentService;
+  let fixture: ComponentFixture<DetailComponent>;
+  /** What the user was told, and where the app went. */
+  let seen: string[];
+  let written: unknown[][];
+  let cloud: Subject<Result>;
+  let question: { yes?: AlertButton; no?: AlertButton };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    [seen, written, cloud, question] = [[], [], new Subject(), {}];
+    at = new TestHome().open();
+    for (const call of ['createScene', 'editScene', 'deleteScene']) {
+      at.cloud[call] = (...args: unknown[]) => (written.push([call, ...args]), cloud);
+    }
+    scenes = TestBed.inject(IntelligentService);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    const toast = TestBed.inject(CustomToastService);
+    vi.spyOn(toast, 'showToast').mockImplementation(({ type, message }) => {
+      if (type !== 'wait') seen.push(message!);
+    });
+    vi.spyOn(toast, 'showAlertDialog').mockImplementation((_, __, yes, no) => {
+      question = { yes, no };
+    });
+    vi.spyOn(TestBed.inject(NavigatorService), 'navigateBack').mockImplementation((url) => {
+      seen.push(url);
+    });
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'canHomeEdit').mockReturnValue(true);
+    vi.spyOn(TestBed.inject(CmdService), 'send').mockImplementation((command) => {
+      const { topic, data } = command as CmdBody;
+      execute(at.sim, { serial: at.sim.mainGateway!, topic, data: { ...data } }, () => undefined);
+      return true;
+    });
+  });
+
+  function open(scene: Partial<EditingScene>): void {
+    scenes.setCurrentScene(scene);
+    fixture = TestBed.createComponent(DetailComponent);
+    enter();
+  }
+  function enter(): void {
+    fixture.componentInstance.ionViewWillEnter();
+    fixture.detectChanges();
+  }
+  /** As another page of the editor does it. */
+  function changeElsewhere(change: Partial<EditingScene>): void {
+    fixture.componentInstance.ionViewWillLeave();
+    scenes.changeCurrentScene(change);
+    enter();
+  }
+  async function pass(ms: number): Promise<void> {
+    await vi.advanceTimersByTimeAsync(ms);
+    fixture.detectChanges();
+  }
+  const button = (text: string) =>
+    [...document.querySelectorAll('button')].find((it) => it.textContent.trim() === text);
+  async function tap(text: string): Promise<void> {
+    button(text)!.click();
+    await pass(0);
+  }
+  const answer = (code: number) => cloud.next({ code, body: null });
+  const stored = (name: string) => scenes.getAutoList().find((it) => it.name === name)!;
+  const switching = (name: string, status: object): SceneStep => {
+    const device = { ...at.device(name)!, name };
+    return { type: 'device', id: device.id, name, device, payload: { status: { ...status } } };
+  };
+
+  it('names a new record, keeps it when the cloud refuses, and leaves once it is taken', async () => {
+    at.sim.addScene({ sceneName: 'Automation 1', action: [] });
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    open(NEW_AUTOMATION);
+    await tap('Save');
+    at.sim.arm(1);
+    await pass(1000);
+    answer(1109);
+    await pass(0);
+    await tap('Save');
+    answer(200);
+    await pass(2000);
+    expect(written.map((call) => call[4])).toEqual(['Automation 2', 'Automation 2']);
+    expect(seen).toEqual(['Network request failure', 'Success to add', '/scene']);
+  });
+
+  it('still hears of a success that comes late, and closes no other page', async () => {
+    open(NEW_AUTOMATION);
+    await tap('Save');
+    await pass(12_000);
+    answer(200);
+    fixture.componentInstance.ionViewWillLeave();
+    await pass(2000);
+    expect(seen).toEqual([expect.stringContaining('unstable'), 'Success to add']);
+  });
+
+  it('asks before changes are lost, until they are stored', async () => {
+    open(stored('Garden at dusk'));
+    changeElsewhere({});
+    expect(button('Save')).toBeUndefined();
+    changeElsewhere({ actions: [{ type: 'notification' }] });
+    fixture.componentInstance.onBack();
+    expect(seen).toEqual([]);
+    question.yes!.handler!();
+    answer(200);
+    fixture.componentInstance.onBack();
+    expect(seen).toEqual(['Success to edit', '/scene']);
+  });
+
+  it('counts the removal of a trigger whose device is gone as a change', () => {
+    const automation = stored('Garden at dusk');
+    const { conditions } = automation;
+    open({ ...automation, conditions: [...conditions, { type: 'sensor', isDelete: true }] });
+    changeElsewhere({ conditions });
+    expect(button('Save')).toBeDefined();
+  });
+
+  it('stores a scene only once its switches have done what it says', async () => {
+    const actions = [switching('Kitchen switch', { 1: 0 }), switching('Kitchen switch', { 2: 1 })];
+    open({ conditions: [{ type: 'manual' }], actions });
+    at.sim.faults = { silent: true };
+    await tap('Save');
+    await pass(10_000);
+    expect(document.querySelectorAll('li.failed')).toHaveLength(2);
+    await tap('OK');
+    expect(written).toEqual([]);
+
+    await tap('Save');
+    await pass(10_000);
+    at.sim.faults = {};
+    await tap('Retry');
+    await pass(200);
+    await tap('OK');
+    expect(written).toHaveLength(1);
+  });
+
+  it('stores no key of a remote without its code', async () => {
+    const device = at.home.getDevicesOfType('tv')[0];
+    const actions = [{ type: 'device', id: device.id, device, payload: { status: 0 } }];
+    const library = vi.spyOn(TestBed.inject(InfraredService), 'getCodeList');
+    open({ ...NEW_AUTOMATION, actions });
+    library.mockResolvedValue(undefined);
+    await tap('Save');
+    library.mockResolvedValue([{ rid: '', zip: '1', rc_command: { power: { src: 'AB' } } }]);
+    await tap('Save');
+    expect(written.map((call) => call[5])).toMatchObject([[{ payload: { code: '01AB' } }]]);
+  });
+
+  describe('while an installer tries the home out', () => {
+    beforeEach(() => TestBed.inject(EngmodeService).setIsTrial(true));
+
+    it('waits for the gateway’s report of this very automation', async () => {
+      open(NEW_AUTOMATION);
+      at.sim.arm(1);
+      at.sim.faults = { lateBy: 3000 };
+      await tap('Save');
+      await pass(1000);
+      expect(seen).toEqual([]);
+      await pass(2500);
+      expect([seen, written]).toEqual([['Success to add'], []]);
+    });
+
+    it('tells the cloud its own id of a scene', async () => {
+      const [scene] = scenes.getSceneList();
+      at.cloud['editScene'] = (...args: unknown[]) => (written.push(args), of(null));
+      open({ ...scene, id: String(scene.reportId) });
+      changeElsewhere({ actions: [{ type: 'security', payload: { enable: 0 } }] });
+      await tap('Save');
+      expect(written.map((call) => call[3])).toEqual([scene.id]);
+    });
+  });
+
+  it('puts a record into the template that an installer builds', async () => {
+    const engmode = TestBed.inject(EngmodeService);
+    engmode.setInEngmode();
+    engmode.setToInstallScenes([{ id: '2', name: 'Sleep', lists: [], actionNum: 0 }]);
+    open(NEW_AUTOMATION);
+    await tap('Save');
+    expect(engmode.getToInstallAutoList()).toMatchObject([
+      { id: '3', actionNum: 1, action: expect.stringContaining('notification') },
+    ]);
+    expect([seen, written]).toEqual([['/engmode/add-scene'], []]);
+  });
+});

@@ -1,0 +1,368 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Subscription, filter, finalize, shareReplay, take, tap } from 'rxjs';
+import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CommonService } from '../../../service/common.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { InfraredService } from '../../../service/infrared.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import { isManualScene } from '../../../service/intelligent/editing-form';
+import {
+  type SaveForm,
+  isSceneChanged,
+  lacksInfraredCode,
+} from '../../../service/intelligent/stored-form';
+import type { EditingScene, SceneStep } from '../../../service/model/scene';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { TextService } from '../../../service/text.service';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
+import { SceneStepComponent } from '../step/scene-step.component';
+import {
+  crowdedHubs,
+  defaultName,
+  hasMoment,
+  isInConflict,
+  settledLogic,
+  validTimeWords,
+  verifyScene,
+} from './editor-rules';
+import { SceneCheckComponent } from './scene-check.component';
+import { type Operation, SceneStore, type Write } from './scene-store';
+import { type StepPage, actionPage, conditionPage } from './step-pages';
+
+const SAVE_MS = 12_000;
+/** Long enough to read that it has worked. */
+const LEAVE_MS = 2000;
+const REFUSALS: Readonly<Record<Operation, number>> = { add: 2015, edit: 2009, delete: 2013 };
+const TEMPLATE_PAGE = '/engmode/add-scene';
+
+/** The editor of one manual scene or automation: the current one of `IntelligentService`. See docs/scenes.md. */
+@Component({
+  selector: 'app-detail',
+  templateUrl: './detail.component.html',
+  styleUrl: './detail.component.scss',
+  imports: [ShareModule, IconDialogComponent, SceneCheckComponent, SceneStepComponent],
+})
+export class DetailComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly infrared = inject(InfraredService);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly messages = inject(MessageService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly deviceCheck = viewChild.required(SceneCheckComponent);
+  protected readonly common = inject(CommonService);
+  protected readonly store = inject(SceneStore);
+
+  private visit = new Visit();
+  /** Listens on for a write that took too long. */
+  private late = new Subscription();
+  /** The record as it is stored. The steps whose device is gone are in no form of an automation. */
+  private readonly lastScene = signal<{ form: SaveForm; steps: number } | undefined>(undefined);
+  private nameAtFocus = '';
+
+  /** The page's own copy, so that it stands still while the next page cleans up. */
+  protected readonly scene = signal(this.intelligent.getCurrentScene());
+  protected readonly isManual = computed(() => isManualScene(this.scene()));
+  protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
+  protected readonly isAny = computed(() => this.scene().logic === 'or');
+  protected readonly validTime = computed(() => validTimeWords(this.scene().validTime, this.texts));
+  protected readonly nameError = signal('');
+  protected readonly showLogicDialog = signal(false);
+  /** "over" once the record was added or deleted, and the page is about to go. */
+  protected readonly state = signal<'editing' | 'saving' | 'over'>('editing');
+  protected readonly isChanged = computed(() => {
+    const [scene, last] = [this.scene(), this.lastScene()];
+    if (!scene.id || !last) return false;
+    return (
+      stepCount(scene) !== last.steps ||
+      isSceneChanged(this.store.getSceneSaveData(scene), last.form)
+    );
+  });
+  protected readonly menu = computed(() => [
+    {
+      value: 'delete',
+      label: this.texts.get(this.isManual() ? 'scene.delete_scene' : 'scene.delete_auto'),
+      callback: () => this.onDeleteScene(),
+    },
+  ]);
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    this.state.set('editing');
+    this.initScene();
+    if (!this.lastScene()) this.setLastScene(this.scene());
+    this.visit.add(
+      this.messages
+        .getMessage()
+        .pipe(filter(({ action, id }) => action === 'update_scene' && id === this.scene().id))
+        .subscribe(() => this.reload()),
+    );
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    // The tap that ends the typing of a name has just started its save.
+    if (this.state() === 'saving') return;
+    if (this.state() === 'over' || !this.isChanged()) return this.leave();
+    this.toast.showAlertDialog(
+      'alert.unsave_change',
+      '',
+      { text: 'alert.confirm', handler: () => void this.onSave() },
+      { text: 'alert.cancel', handler: () => this.leave() },
+    );
+  }
+
+  // What is changed on this page itself. A stored record is saved at once.
+
+  protected onNameFocus(): void {
+    this.nameAtFocus = this.scene().name;
+  }
+
+  protected inputName(event: Event): void {
+    // An input method is still putting its text together.
+    if ((event as InputEvent).isComposing) return;
+    const field = event.target as HTMLInputElement;
+    const isForbidden = this.common.isHasSpecialChar(field.value);
+    if (event.type === 'compositionend') this.common.onCompositionend(event);
+    else this.common.inputCharEvent(event);
+    this.nameError.set(isForbidden ? 'errors.name_input_special_char' : '');
+    this.change({ name: field.value });
+  }
+
+  protected onVerifyName(): void {
+    this.resetNameError();
+    if (this.scene().name !== this.nameAtFocus) this.saveIfStored();
+  }
+
+  protected onPickIcon(icon: string): void {
+    this.change({ icon });
+    this.saveIfStored();
+  }
+
+  protected onPickLogic(logic: 'and' | 'or'): void {
+    this.showLogicDialog.set(false);
+    if (logic === 'and' && hasMoment(this.scene().conditions)) {
+      return this.toast.showAlertMessage('change_logic', 'scene_logic', 'alert.ok');
+    }
+    this.change({ logic });
+    this.saveIfStored();
+  }
+
+  // What is changed on other pages.
+
+  protected onAddCondition(): void {
+    this.open('condition', undefined, { draft: {}, page: ['/scene/condition'] });
+  }
+
+  protected onEditCondition(condition: SceneStep, index: number): void {
+    this.open('condition', index, conditionPage(condition));
+  }
+
+  protected onAddAction(): void {
+    this.open('action', undefined, { draft: {}, page: ['/scene/action_list'] });
+  }
+
+  protected onEditAction(action: SceneStep, index: number): void {
+    if (action.is_template && isInConflict(action.type, this.scene().actions)) {
+      return this.toast.showAlertMessage('disabled', 'action_conflict', 'alert.ok');
+    }
+    this.open('action', index, actionPage(action));
+  }
+
+  protected onEditValidTime(): void {
+    if (this.state() === 'editing') this.navigator.navigateForward('/scene/valid_time');
+  }
+
+  // Saving and deleting.
+
+  protected async onSave(): Promise<void> {
+    const { visit } = this;
+    if (visit.closed || this.state() !== 'editing' || !this.maySave()) return;
+    this.state.set('saving');
+    if (this.scene().actions.some(lacksInfraredCode) && !(await this.loadInfraredCodes(visit))) {
+      return this.state.set('editing');
+    }
+    const scene = this.scene();
+    const form = this.store.getSceneSaveData(scene);
+    const crowded = 'action' in form ? crowdedHubs(form.action) : [];
+    const write = () => this.write(scene.id ? 'edit' : 'add', this.store.save(form));
+    if (crowded.length) {
+      this.tellCrowded(crowded);
+    } else if (this.store.isTemplate) {
+      this.store.saveToTemplate(form);
+      this.leave();
+    } else if (this.isManual()) {
+      this.deviceCheck().check(visit, scene.actions, (isPassed) =>
+        isPassed ? write() : this.state.set('editing'),
+      );
+    } else {
+      write();
+    }
+  }
+
+  protected onDeleteScene(): void {
+    const { id } = this.scene();
+    if (this.state() !== 'editing' || !this.isOnline()) return;
+    if (!this.store.isTemplate) return this.write('delete', this.store.delete(this.kind(), id));
+    this.store.deleteFromTemplate(this.kind(), id);
+    this.onWritten('delete', this.scene());
+  }
+
+  private initScene(): void {
+    const scene = this.intelligent.getCurrentScene();
+    this.scene.set(scene);
+    this.intelligent.activeType.set(this.kind());
+    this.intelligent.setCondition();
+    this.intelligent.setAction();
+    const stem = this.texts.get(`scene.new_${this.kind()}`);
+    const taken = scene.name ? [] : this.otherNames();
+    this.change({
+      name: scene.name || defaultName(stem, (name) => taken.includes(name)),
+      logic: settledLogic(scene),
+      actions: scene.actions.filter((action) => !scene.id || saysAnything(action)),
+    });
+  }
+
+  /** The gateway has told of this record. What the user has changed here goes first. */
+  private reload(): void {
+    if (this.isChanged() || this.state() !== 'editing') return;
+    const all = this.isManual() ? this.uiData.getScenes() : this.uiData.getAutomations();
+    const stored = all.find(({ id }) => id === this.scene().id);
+    if (!stored) return;
+    this.intelligent.setCurrentScene(stored);
+    this.initScene();
+    this.setLastScene(this.scene());
+  }
+
+  private change(change: Partial<EditingScene>): void {
+    this.intelligent.changeCurrentScene(change);
+    this.scene.set(this.intelligent.getCurrentScene());
+  }
+
+  private setLastScene(scene: EditingScene): void {
+    this.lastScene.set({ form: this.store.getSceneSaveData(scene), steps: stepCount(scene) });
+  }
+
+  private open(target: 'condition' | 'action', index: number | undefined, next: StepPage): void {
+    if (this.state() !== 'editing') return;
+    const { intelligent } = this;
+    intelligent.setMotion({ target, type: index === undefined ? 'add' : 'edit', index });
+    intelligent.setFilterDevices(next.filter);
+    intelligent[target === 'action' ? 'setAction' : 'setCondition'](next.draft);
+    if (next.page) return this.navigator.navigateForward(...next.page);
+    if (next.draft.type === 'notification') intelligent.updateCurrentScene();
+    this.initScene();
+  }
+
+  private leave(): void {
+    const isTried = !this.uiData.isNormalMode();
+    if (this.store.isTemplate) this.navigator.navigateBack(TEMPLATE_PAGE);
+    else if (this.scene().is_template && !isTried && this.state() !== 'over') this.navigator.pop();
+    else this.navigator.navigateBack('/scene');
+  }
+
+  private otherNames(): string[] {
+    return this.store.otherNames(this.kind(), this.scene().id);
+  }
+
+  private resetNameError(): void {
+    const name = this.scene().name.trim();
+    if (this.otherNames().includes(name)) this.nameError.set('scene.name_repeat');
+    else if (this.common.isHasSpecialChar(name))
+      this.nameError.set('errors.name_input_special_char');
+    else this.nameError.set('');
+  }
+
+  private saveIfStored(): void {
+    if (this.isChanged()) void this.onSave();
+  }
+
+  /** Tells the user why not. */
+  private maySave(): boolean {
+    this.change({ name: this.scene().name.trim() });
+    this.resetNameError();
+    const fault = verifyScene(this.scene(), {
+      isTaken: this.nameError() === 'scene.name_repeat',
+      count: this.store.listOf(this.kind()).length,
+      language: this.texts.language,
+    });
+    // The name's field may have been scrolled out of sight.
+    if (fault) this.toast.showErrorToast(fault);
+    return !fault && this.isOnline();
+  }
+
+  private isOnline(): boolean {
+    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
+  }
+
+  /** An action without its code would be stored, and do nothing. */
+  private async loadInfraredCodes(visit: Visit): Promise<boolean> {
+    this.toast.showWaitMessageToast('load_infrared_code');
+    const actions = await this.infrared.withCodes(this.scene().actions);
+    if (!actions) return false;
+    this.toast.hideToast();
+    if (!visit.closed) this.change({ actions });
+    return !visit.closed;
+  }
+
+  private tellCrowded(hubs: readonly string[]): void {
+    const names = hubs.map((id) => this.uiData.getDeviceById(id)?.name || id).join(',');
+    const message = this.texts.get('errors.infrared_device_delay').replace('#', () => names);
+    this.toast.showToast({ message, noType: true });
+    this.state.set('editing');
+  }
+
+  private write(operation: Operation, { effect, ...command }: Write): void {
+    const scene = this.scene();
+    let refusal: TextCode = REFUSALS[operation];
+    const outcome = effect.pipe(
+      take(1),
+      tap({ error: (code: TextCode) => (refusal = code) }),
+      shareReplay(1),
+    );
+    const done = () => this.onWritten(operation, scene);
+    const refused = () => this.toast.showErrorToast(refusal);
+    this.late.unsubscribe();
+    this.state.set('saving');
+    this.commands.confirm(this.visit, {
+      ...command,
+      // Also when another command takes the wait over.
+      effect: outcome.pipe(finalize(() => this.state.set('editing'))),
+      ms: SAVE_MS,
+      done,
+      // What is said depends on the failure.
+      error: () => undefined,
+      failed: (failure) => {
+        if (failure === 'refused') refused();
+        if (failure !== 'unanswered') return;
+        this.toast.showErrorToast('gw_unstable_connect');
+        this.visit.add((this.late = outcome.subscribe({ next: done, error: refused })));
+      },
+    });
+  }
+
+  private onWritten(operation: Operation, written: EditingScene): void {
+    this.toast.showSuccessMessageToast(operation);
+    this.state.set(operation === 'edit' ? 'editing' : 'over');
+    if (operation === 'edit') this.setLastScene(written);
+    else this.visit.after(LEAVE_MS, () => this.leave());
+  }
+}
+
+const stepCount = ({ conditions, actions }: EditingScene) => conditions.length + actions.length;
+
+/** One whose scene is gone has no name any more, and is still shown. */
+const saysAnything = ({ type, name, payload, isDelete }: SceneStep) =>
+  type === 'notification' || name || payload || isDelete;

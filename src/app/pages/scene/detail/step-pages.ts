@@ -1,0 +1,46 @@
+import { getDeviceType } from '../../../service/device/type-lists';
+import { getFilterDevicesByType } from '../../../service/intelligent/catalogue';
+import type { StepDraft } from '../../../service/intelligent/editing-state';
+import type { SceneStep } from '../../../service/model/scene';
+import type { PageParams } from '../../../service/navigator/navigator.service';
+
+/** Where a tap on a step leads, and what that page is handed. A step that needs no page has none. */
+export interface StepPage {
+  draft: StepDraft;
+  /** The types that the device picker offers. */
+  filter?: readonly string[];
+  page?: [url: string, param?: PageParams];
+}
+
+const PICKER = '/scene/device';
+
+/** A template's place, and a step whose device is gone, lead straight to the choice of a device. */
+export function conditionPage(condition: SceneStep): StepPage {
+  const { type, is_template, isDelete, device } = condition;
+  if (!is_template && !isDelete) return { draft: condition, page: ['/scene/condition'] };
+  const draft = { type };
+  const filter = is_template ? condition.filterDevices : type === 'lock' ? [] : alike(condition);
+  const replacing = !!isDelete && { isReplaceDevice: true, conditionOrAction: 'condition' };
+  if (type === 'sensor' || type === 'lock') {
+    return { draft, filter, page: [PICKER, { type: 'sensor', ...replacing }] };
+  }
+  if (type !== 'device') return { draft, page: ['/scene/condition_timer'] };
+  const keys = replacing && { bleFreeDeviceShouldShow: !!device?.type?.includes('BlemeshFree') };
+  return { draft, filter, page: [PICKER, { type: 'switch', ...replacing, ...keys }] };
+}
+
+export function actionPage(action: SceneStep): StepPage {
+  const { type, is_template, isDelete, delay = 0 } = action;
+  if (!is_template && !isDelete) return { draft: action, page: ['/scene/action_list'] };
+  const replacing = !!isDelete && { isReplaceDevice: true, conditionOrAction: 'action' };
+  const pages: Partial<Record<string, StepPage['page']>> = {
+    device: [PICKER, { type: 'device', ...replacing }],
+    scene: ['/scene/list'],
+    security: ['/scene/security'],
+  };
+  return is_template
+    ? { draft: { type, delay }, filter: action.filterDevices, page: pages[type] }
+    : { draft: { type, delay: 0 }, filter: alike(action), page: pages[type] };
+}
+
+const alike = ({ device }: SceneStep) => getFilterDevicesByType(getDeviceType(device));

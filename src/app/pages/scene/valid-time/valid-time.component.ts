@@ -1,0 +1,48 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
+import { WeekdayChoiceComponent } from '../../../components/weekday-choice/weekday-choice.component';
+import { IntelligentService } from '../../../service/intelligent.service';
+import { ALWAYS, compareTime, minutesOf } from '../../../service/intelligent/clock-time';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { ShareModule } from '../../share/share.module';
+
+const DAY = 24 * 60;
+
+/** When the automation in the editor may fire, on the phone's clock. Nothing is kept before "OK". */
+@Component({
+  selector: 'app-valid-time',
+  templateUrl: './valid-time.component.html',
+  styleUrl: './valid-time.component.scss',
+  imports: [ShareModule, TimePickerComponent, WeekdayChoiceComponent],
+})
+export class ValidTimeComponent {
+  private readonly intelligent = inject(IntelligentService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly scene = this.intelligent.getCurrentScene();
+  private readonly times = this.scene.validTime.wholeDay ? ALWAYS : this.scene.validTime;
+
+  protected readonly icon = this.scene.icon || 'at-home';
+  protected readonly wholeDay = signal(!!this.scene.validTime.wholeDay);
+  protected readonly start = signal(this.times.start);
+  protected readonly end = signal(this.times.end);
+  protected readonly repeat = signal(this.scene.validTime.repeat);
+  protected readonly isMorrow = computed(() => compareTime(this.start(), this.end()));
+
+  protected readonly hours = Array.from({ length: 24 }, (_, hour) => hour);
+  /** The part of the dial that is lit, in minutes. */
+  protected readonly lit = computed(() => {
+    const from = minutesOf(this.start());
+    const length = (minutesOf(this.end()) - from + DAY) % DAY || DAY;
+    return this.wholeDay() ? { from: 0, length: DAY } : { from, length };
+  });
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  protected onConfirm(): void {
+    const times = this.wholeDay() ? ALWAYS : { wholeDay: 0, start: this.start(), end: this.end() };
+    this.intelligent.changeCurrentScene({ validTime: { ...times, repeat: this.repeat() } });
+    this.navigator.navigateBack('/scene/detail');
+  }
+}
