@@ -1,15 +1,18 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, defer, of } from 'rxjs';
-import { reportMessage } from '../simulator/broker/cloud-messages';
+import { answerMessage, commandIn, reportMessage } from '../simulator/broker/cloud-messages';
+import { execute } from '../simulator/home/commands';
 import type { SimHome } from '../simulator/home/sim-home';
 import { World } from '../simulator/home/world';
 import { HttpApiService } from './app/service/api/http-api.service';
-import { readMessage } from './app/service/cmd/cloud-message';
+import { readMessage, writeMessage } from './app/service/cmd/cloud-message';
+import { CmdService } from './app/service/cmd/cmd.service';
 import { EventBusService } from './app/service/event/event-bus.service';
 import { GlobalUpdateService } from './app/service/global-update.service';
 import { HomeService } from './app/service/home.service';
 import { type AppMessage, MessageService } from './app/service/helper/message.service';
 import { LogService } from './app/service/log.service';
+import { serialOf } from './app/service/model/device';
 import { cloudRoom, thingShadow } from './app/service/model/home';
 import { cloudScene } from './app/service/model/scene';
 import type { Result } from './app/service/model/result';
@@ -62,6 +65,21 @@ export class TestHome {
     this.home.updateRoomsFromCloud(this.sim.homeId);
     this.updates.init();
     this.heard.length = 0;
+    return this;
+  }
+
+  /** The app's commands reach the home, as through the broker, and their answers come back. */
+  connect(): this {
+    const bus = TestBed.inject(EventBusService);
+    const serialNo = serialOf(this.home.getGatewayInfo()) ?? null;
+    TestBed.inject(CmdService).send = (command) => {
+      const sender = { homeId: this.sim.homeId, serialNo, clientToken: 'APP-test' };
+      execute(this.sim, commandIn(writeMessage(command, sender)!.text)!, (answer) => {
+        const { name, event } = readMessage(JSON.stringify(answerMessage(this.sim, answer)))!;
+        bus.publish(name as `${string}/${string}`, event);
+      });
+      return true;
+    };
     return this;
   }
 

@@ -31,6 +31,22 @@ export function operateDevice(home: SimHome, device: DeviceRecord, asked: Payloa
   device.payload ??= {};
   const behave = BEHAVIOURS[device.type ?? ''] ?? takeOver;
   behave(home, device as Device, asked);
+  passOn(home, device as Device, asked);
+}
+
+/** A key that is bound to motors drives them; one that is bound to a light does so in smart lighting mode. */
+function passOn(home: SimHome, { payload }: Device, { status }: Payload): void {
+  for (const [channel, value] of Object.entries(isRecord(status) ? status : {})) {
+    const key = payload[channel];
+    if (!isRecord(key) || !key.bindDstMode || !key.bindDstAddr) continue;
+    const isSmart = isRecord(payload.workMode) && payload.workMode[channel] === 1;
+    const driven = Array.isArray(key.bindDstAddr)
+      ? key.bindDstAddr
+      : isSmart
+        ? [key.bindDstAddr]
+        : [];
+    for (const id of driven) home.operate(String(id), { status: { 1: value } });
+  }
 }
 
 function takeOver(home: SimHome, { id }: Device, asked: Payload): void {
@@ -143,8 +159,12 @@ function breaker(home: SimHome, device: Device, { reg, value, byHand }: Payload)
 }
 
 function siren(home: SimHome, device: Device, asked: Payload): void {
-  if (asked.startwarning) return home.change(device.id, { payload: { SilentFlag: 0 } });
-  silenced(home, device, asked);
+  const { id, payload } = device;
+  if (!asked.startwarning) return silenced(home, device, asked);
+  home.change(id, { payload: { SilentFlag: 0 } });
+  home.timers.laterFor(id, Number(payload.maxDuration) * 1000, () => {
+    if (payload.SilentFlag === 0) silenced(home, device, { Silence: 1 });
+  });
 }
 
 function silenced(home: SimHome, { id }: Device, { Silence, ...asked }: Payload): void {

@@ -6,6 +6,15 @@ const off = (channels: number): Payload => ({
   status: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 0])),
 });
 
+/** How bright the little lights on its face are. */
+const LEDS = { day: 80, night: 20 };
+
+const wallSwitch = (channels: number): Payload => ({
+  ...off(channels),
+  ...LEDS,
+  powerOnBehavior: 2,
+});
+
 const noKeyBound = (keys: number): Payload =>
   Object.fromEntries(
     Array.from({ length: keys }, (_, index) => [
@@ -55,7 +64,7 @@ const freshAir = (): Payload => ({
 });
 
 /** What a panel on the wall reports beside the state of the unit that it drives. */
-const wallPanel = (): Payload => ({ temperature: '24.50', childLock: 0 });
+const wallPanel = (): Payload => ({ temperature: '24.50', childLock: 0, standbyLevel: 30 });
 
 const light = (channels = 1): Payload => ({
   ...off(channels),
@@ -67,34 +76,40 @@ const light = (channels = 1): Payload => ({
 /** Its channels are set up for lamps that can be dimmed. */
 const dimmer = (channels = 1): Payload => ({
   ...light(channels),
+  ...LEDS,
   workMode: Object.fromEntries(Array.from({ length: channels }, (_, index) => [index + 1, 1])),
 });
 
 const meteredSocket = (channels: number): Payload => ({
   ...off(channels),
+  ...LEDS,
   powerCurrent: 0,
   powerCumulation: 148_200,
 });
 
 const detector = (): Payload => ({ firstAlarm: 0 });
 
+const litDetector = (): Payload => ({ ...detector(), ledStatus: 1 });
+
+const presenceDetector = (): Payload => ({ ...litDetector(), sensitivity: 1, lightThreshold: 300 });
+
 const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
-  Switch_1gang: { modelId: 'ZEL001', payload: () => off(1) },
-  Switch_2gang: { modelId: 'ZEL002', payload: () => off(2) },
-  Switch_3gang: { modelId: 'ZEL003', payload: () => off(3) },
+  Switch_1gang: { modelId: 'ZEL001', payload: () => wallSwitch(1) },
+  Switch_2gang: { modelId: 'ZEL002', payload: () => wallSwitch(2) },
+  Switch_3gang: { modelId: 'ZEL003', payload: () => wallSwitch(3) },
   SceneSwitch: { payload: () => noKeyBound(1) },
-  SceneSwitch_2gang: { modelId: 'ZEL004', payload: () => noKeyBound(2) },
-  SceneSwitch_4gang: { modelId: 'ZEL005', payload: () => noKeyBound(4) },
-  SceneSwitch_6gang: { modelId: 'ZEL006', payload: () => noKeyBound(6) },
+  SceneSwitch_2gang: { modelId: 'ZEL004', payload: () => ({ ...noKeyBound(2), ...LEDS }) },
+  SceneSwitch_4gang: { modelId: 'ZEL005', payload: () => ({ ...noKeyBound(4), ...LEDS }) },
+  SceneSwitch_6gang: { modelId: 'ZEL006', payload: () => ({ ...noKeyBound(6), ...LEDS }) },
   Socket_1gang: { modelId: 'ZEL007', payload: () => meteredSocket(1) },
-  Socket_3gang: { modelId: 'ZEL008', payload: () => off(2) },
-  Curtain_1gang: { modelId: 'ZEL013', payload: () => ({ status: { 1: 1 } }) },
-  Curtain_2gang: { modelId: 'ZEL014', payload: () => ({ status: { 1: 1, 2: 1 } }) },
+  Socket_3gang: { modelId: 'ZEL008', payload: () => ({ ...off(2), ...LEDS }) },
+  Curtain_1gang: { modelId: 'ZEL013', payload: () => ({ status: { 1: 1 }, ...LEDS }) },
+  Curtain_2gang: { modelId: 'ZEL014', payload: () => ({ status: { 1: 1, 2: 1 }, ...LEDS }) },
   CurtainMotorAuxSwitch_1gang: { payload: () => noKeyBound(1) },
   CurtainMotorAuxSwitch_2gang: { payload: () => noKeyBound(2) },
-  AuxiliarySwitch_1gang: { payload: () => ({ ...noKeyBound(1), sceneBind: {} }) },
-  AuxiliarySwitch_2gang: { payload: () => ({ ...noKeyBound(2), sceneBind: {} }) },
-  AuxiliarySwitch_3gang: { payload: () => ({ ...noKeyBound(3), sceneBind: {} }) },
+  AuxiliarySwitch_1gang: { payload: () => ({ ...noKeyBound(1), ...LEDS, sceneBind: {} }) },
+  AuxiliarySwitch_2gang: { payload: () => ({ ...noKeyBound(2), ...LEDS, sceneBind: {} }) },
+  AuxiliarySwitch_3gang: { payload: () => ({ ...noKeyBound(3), ...LEDS, sceneBind: {} }) },
   CurtainMotor: { payload: motor },
   curtainMotor_electrify: { payload: motor },
   curtainMotor_battery: { payload: motor },
@@ -133,10 +148,10 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
   light: { payload: () => light() },
   PIRSensor: { payload: detector },
   DoorSensor: { payload: detector },
-  HumanPresenceSensor: { modelId: 'HS8OS-EF1-3.0', payload: detector },
-  InfraredCurtainDetector: { modelId: 'HS8MIS-EF1-3.0', payload: detector },
-  SmokeDetector: { modelId: 'HS8SA-EF1-3C', payload: detector },
-  CombustibleGasDetector: { modelId: 'JT-HS8CG-EF1-3.0', payload: detector },
+  HumanPresenceSensor: { modelId: 'HS8OS-EF1-3.0', payload: presenceDetector },
+  InfraredCurtainDetector: { modelId: 'HS8MIS-EF1-3.0', payload: presenceDetector },
+  SmokeDetector: { modelId: 'HS8SA-EF1-3C', payload: litDetector },
+  CombustibleGasDetector: { modelId: 'JT-HS8CG-EF1-3.0', payload: litDetector },
   WaterDetector: {
     modelId: 'WaterSensor2-EF-3.0',
     payload: () => ({ firstAlarm: 0, secondAlarm: 0 }),
@@ -144,8 +159,11 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
   FallDetector: {
     payload: () => ({ firstAlarm: 1, installationMethod: 0, ledStatus: 1, sensitivity: 2 }),
   },
-  SosSensor: { modelId: 'HS8EB-86-EF1-3.0', payload: detector },
-  AudibleAndVisualAlarm: { modelId: 'WarningDevice-EF-3.0', payload: () => ({ SilentFlag: 1 }) },
+  SosSensor: { modelId: 'HS8EB-86-EF1-3.0', payload: () => ({ ...detector(), ...LEDS }) },
+  AudibleAndVisualAlarm: {
+    modelId: 'WarningDevice-EF-3.0',
+    payload: () => ({ SilentFlag: 1, warningMode: 1, maxDuration: 180 }),
+  },
   AirQualitySensor: {
     modelId: 'HS8AQ-EF1-3.0',
     payload: () => ({
@@ -154,6 +172,14 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
       Temperature: 22.4,
       Humidity: 47,
       AQI: 1,
+      ledStatus: 1,
+      silentMode: 0,
+      CO2MeasuredValueUpper: 2000,
+      PM25MeasuredValueUpper: 150,
+      TemperatureLower: 5,
+      TemperatureUpper: 35,
+      HumidityLower: 20,
+      HumidityUpper: 80,
     }),
   },
   ThirdPartyDevice: { payload: () => ({ status: { 1: 0 } }) },
@@ -162,8 +188,8 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
   group: { payload: () => light() },
   TrackSocket: { modelId: 'WIFI001', payload: () => ({}) },
   BlemeshGateway: { modelId: 'VELTAPRO001', payload: () => ({ status: 0, day: 60, night: 20 }) },
-  TouchPanelGateway: { payload: () => ({ ...off(2), day: 80, night: 20 }) },
-  SwitchGateway: { modelId: 'VELTAPRO007', payload: () => ({ ...off(2), day: 80, night: 20 }) },
+  TouchPanelGateway: { payload: () => ({ ...off(2), ...LEDS }) },
+  SwitchGateway: { modelId: 'VELTAPRO007', payload: () => ({ ...off(2), ...LEDS }) },
   nonSwitch_1gang: { payload: () => off(1) },
   nonSwitch_2gang: { payload: () => off(2) },
   nonSwitch_3gang: { payload: () => off(3) },

@@ -14,6 +14,7 @@ function kept(device: DeviceRecord, asked: Payload): Payload {
     const { CalibrateMode, ...settings } = asked;
     return { Mode: { 1: CalibrateMode ? { ...settings, Level: '0' } : settings } };
   }
+  if (Object.values(asked).some(namesMotors)) return motorKeys(device, asked);
   if (/^Curtain_/.test(type)) return curtainSwitch(asked);
   if (isRecord(asked.sceneBind)) return { sceneBind: sceneBindings(asked.sceneBind) };
   if (isRecord(asked.lightScene)) return { ...asked, lightScene: lightScenes(asked.lightScene) };
@@ -41,6 +42,21 @@ function sceneBindings(keys: Payload): Payload {
       key,
       action === 'Unbind' ? null : bound,
     ]),
+  );
+}
+
+const namesMotors = (key: unknown) => isRecord(key) && Array.isArray(key.bindDstAddr);
+
+/** A key is bound to all the motors that are named, and unbound from just those. */
+function motorKeys({ payload = {} }: DeviceRecord, asked: Payload): Payload {
+  return Object.fromEntries(
+    Object.entries(asked as Record<string, Payload>).map(([channel, key]) => {
+      if (key.action !== 'Unbind') return [channel, binding(key)];
+      const held = (payload[channel] as Payload | undefined)?.bindDstAddr || [];
+      const left = (held as string[]).filter((id) => !(key.bindDstAddr as string[]).includes(id));
+      const rest = { bindDstAddr: left, bindDstMode: left.length > 1 ? 1 : 3 };
+      return [channel, left.length ? rest : binding(key)];
+    }),
   );
 }
 

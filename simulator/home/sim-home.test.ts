@@ -67,6 +67,16 @@ describe('a device', () => {
     expect(told(name)).toEqual(expected);
   });
 
+  it('falls silent as a siren whose time is up', () => {
+    const { id, payload } = home.deviceNamed('Siren')!;
+    home.change(id!, { payload: { maxDuration: 30 } });
+    home.operate(id!, { startwarning: 1 });
+    vi.advanceTimersByTime(29_000);
+    expect(payload!.SilentFlag).toBe(0);
+    vi.advanceTimersByTime(1000);
+    expect(payload!.SilentFlag).toBe(1);
+  });
+
   it('stays open as a breaker that was tripped by hand', () => {
     const id = idOf('Heat pump breaker');
     home.operate(id, { reg: 8, value: 2, byHand: true });

@@ -75,7 +75,7 @@ export const gatewayRoutes: Routes = {
   },
 
   'GET gateway-management/track-socket-service': (call) => ({
-    trackSocketSetting: trackSocketSettings(call.household)[call.text('serialNo')] ?? null,
+    trackSocketSetting: trackSocketSettings(call.household)[call.text('serialNo')] ?? true,
   }),
 
   'POST gateway-management/track-socket-service': (call) => {

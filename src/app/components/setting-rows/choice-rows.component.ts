@@ -3,8 +3,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   type ElementRef,
-  TemplateRef,
-  contentChild,
+  type TemplateRef,
   input,
   viewChildren,
 } from '@angular/core';
@@ -22,7 +21,6 @@ let groups = 0;
 
 /**
  * A group of rows of which one is marked: `<app-choice-rows label="…" [choices]="LEVELS" [setting]="level" />`.
- * An `<ng-template let-value>` inside draws a picture before each.
  */
 @Component({
   selector: 'app-choice-rows',
@@ -36,9 +34,10 @@ export class ChoiceRowsComponent<T> {
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice<T>[]>();
   readonly setting = input.required<Setting<T>>();
+  /** Drawn before each, for its value: `<ng-template let-value>`. */
+  readonly picture = input<TemplateRef<{ $implicit: T }>>();
 
   protected readonly name = `choice-${++groups}`;
-  protected readonly picture = contentChild(TemplateRef);
   private readonly marks = viewChildren<ElementRef<HTMLInputElement>>('mark');
 
   /** Also for the marked row: the setting decides whether that is sent again. */

@@ -7,7 +7,7 @@ import type { Setting } from './setting';
   selector: 'app-switch-row',
   template: `
     <label class="row">
-      <span class="row-label">{{ label() | translate }}</span>
+      <span class="row-label">{{ name() || (label() | translate) }}</span>
       <input
         #box
         type="checkbox"
@@ -24,7 +24,9 @@ import type { Setting } from './setting';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SwitchRowComponent {
-  readonly label = input.required<string>();
+  readonly label = input('');
+  /** In place of the label, shown as it is: a name that somebody gave. */
+  readonly name = input('');
   readonly setting = input.required<Setting<boolean>>();
   readonly disabled = input(false, { transform: booleanAttribute });
 

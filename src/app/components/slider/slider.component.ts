@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
-import type { Control } from '../../service/cmd/control.service';
+import type { Setting } from '../setting-rows/setting';
 
 /** From the track's end to the middle of the knob. */
 const INSET = 18;
@@ -28,7 +28,7 @@ interface Drag {
 }
 
 /**
- * A value that the finger sets; it hears nothing while it is held. A device's value is given as its control,
+ * A value that the finger sets; it hears nothing while it is held. A device's value is given as its control or setting,
  * `<app-slider label="…" [control]="level" />`, any other as `[value]="level" (settle)="save($event)"`:
  * then the knob stays where the finger has put it until `value` changes.
  */
@@ -46,11 +46,12 @@ export class SliderComponent {
   readonly end = input('');
   readonly min = input(1);
   readonly max = input(100);
+  readonly step = input(1);
   readonly unit = input('%');
   readonly kind = input<'level' | 'temperature'>('level');
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly value = input<number | null>();
-  readonly control = input<Control<number | undefined>>();
+  readonly control = input<Setting<number>>();
   /** A finger that rests for this long on its way has settled, too; so a light can follow it. */
   readonly restMs = input(0);
 
@@ -124,7 +125,7 @@ export class SliderComponent {
   }
 
   /** By keyboard or screen reader. */
-  protected step(event: Event): void {
+  protected nudge(event: Event): void {
     if (!this.rest) this.told = this.shown();
     const field = event.target as HTMLInputElement;
     this.put(field.valueAsNumber);
@@ -164,7 +165,7 @@ export class SliderComponent {
   private valueAt(x: number): number {
     const { left, width } = this.lane();
     const share = Math.max(0, Math.min(1, (x - left) / width));
-    return Math.round(this.min() + share * (this.max() - this.min()));
+    return this.min() + Math.round((share * (this.max() - this.min())) / this.step()) * this.step();
   }
 
   /** Where the middle of the knob can be. */

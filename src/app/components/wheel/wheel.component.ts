@@ -46,6 +46,8 @@ export class WheelComponent {
   /** Fills up with zeros. */
   readonly digits = input(1);
   readonly unit = input('');
+  /** Stand in place of the numbers, by their value. */
+  readonly words = input<readonly string[]>([]);
   readonly label = input.required<string>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -60,7 +62,7 @@ export class WheelComponent {
   }
 
   protected textOf(number: number): string {
-    return String(number).padStart(this.digits(), '0') + this.unit();
+    return this.words()[number] ?? String(number).padStart(this.digits(), '0') + this.unit();
   }
 
   protected turnTo(number: number): void {

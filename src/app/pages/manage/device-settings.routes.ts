@@ -15,53 +15,53 @@ export const deviceSettings: PageTable = {
 
   'bind-device': toCome,
 
-  'curtain-motor-bind': toCome,
+  'curtain-motor-bind': () => import('./curtain-motor-bind/curtain-motor-bind.component'),
 
-  'curtain-motor-bound': toCome,
+  'curtain-motor-bound': () => import('./curtain-motor-bound/curtain-motor-bound.component'),
 
-  'curtain-motor-voltage': toCome,
+  'curtain-motor-voltage': () => import('./curtain-motor-voltage/curtain-motor-voltage.component'),
 
-  'curtain-limit-setting': toCome,
+  'curtain-limit-setting': () => import('./curtain-limit-setting/curtain-limit-setting.component'),
 
-  'led-level': toCome,
+  'led-level': () => import('./led-level/led-level.component'),
 
-  'thermostat-led-level': toCome,
+  'thermostat-led-level': () => import('./thermostat-led-level/thermostat-led-level.component'),
 
-  'indicator-status': toCome,
+  'indicator-status': () => import('./indicator-status/indicator-status.component'),
 
   'power-off': () => import('./power-off/power-off.component'),
 
-  'power-on-behavior': toCome,
+  'power-on-behavior': () => import('./power-on-behavior/power-on-behavior.component'),
 
-  'fade-in-out': toCome,
+  'fade-in-out': () => import('./light-fade-inout/light-fade-inout.component'),
 
   'light-scene-setting': toCome,
 
-  'smart-lighting-mode': toCome,
+  'smart-lighting-mode': () => import('./smart-lighting-mode/smart-lighting-mode.component'),
 
-  'light-group-bound': toCome,
+  'light-group-bound': () => import('./light-group-bound/light-group-bound.component'),
 
-  'light-group-bind': toCome,
+  'light-group-bind': () => import('./light-group-bind/light-group-bind.component'),
 
-  'track-socket-notification': toCome,
+  'track-socket-notification': () => import('./track-socket-notification/track-socket-notification.component'),
 
-  'alarm-threshold-set': toCome,
+  'alarm-threshold-set': () => import('./alarm-threshold-set/alarm-threshold-set.component'),
 
-  'audible-alarm-duration': toCome,
+  'audible-alarm-duration': () => import('./audible-alarm-duration/audible-alarm-duration.component'),
 
-  'audible-alarm-type': toCome,
+  'audible-alarm-type': () => import('./audible-alarm-type/audible-alarm-type.component'),
 
-  'sensor-sensitivity': toCome,
+  'sensor-sensitivity': () => import('./sensor-sensitivity/sensor-sensitivity.component'),
 
-  'sensor-light-intensity': toCome,
+  'sensor-light-intensity': () => import('./sensor-light-intensity/sensor-light-intensity.component'),
 
-  'sensor-light-notice': toCome,
+  'sensor-light-notice': () => import('./sensor-light-notice/sensor-light-notice.component'),
 
-  'fall-detector': toCome,
+  'fall-detector': () => import('./fall-detector/fall-detector.component'),
 
   'fall-detector-alert': toCome,
 
-  'fall-detector-sensitivity': toCome,
+  'fall-detector-sensitivity': () => import('./fall-detector-sensitivity/fall-detector-sensitivity.component'),
 
   'lock-security': toCome,
 

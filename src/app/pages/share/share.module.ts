@@ -13,7 +13,6 @@ import { LightControlComponent } from '../../components/light-control/light-cont
 import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { ChoiceRowsComponent } from '../../components/setting-rows/choice-rows.component';
-import { SliderRowComponent } from '../../components/setting-rows/slider-row.component';
 import { SwitchRowComponent } from '../../components/setting-rows/switch-row.component';
 import { SliderComponent } from '../../components/slider/slider.component';
 import { SecretFieldComponent } from '../../components/secret-field/secret-field.component';
@@ -52,7 +51,6 @@ export const ShareModule = [
   SecretFieldComponent,
   SecurityDirective,
   SliderComponent,
-  SliderRowComponent,
   SpinnerComponent,
   SwitchRowComponent,
   TipFieldComponent,

@@ -97,6 +97,18 @@ export class ConfirmCommandService {
     waiting.after(ms, () => end({ failure: 'unanswered' }));
   }
 
+  /** Fails when the gateway refuses a command for this device. All phones of a home hear all answers, so one that names no device says nothing. */
+  refusalOf(deviceId: string | undefined): Observable<never> {
+    return new Observable((receiver) => {
+      for (const topic of [CmdMgrEvent.DeviceCtrlRsp, CmdMgrEvent.DeviceCfgRsp]) {
+        const onAnswer = ({ data: { error, id } }: ReplyEvent) => {
+          if (error && id && id === deviceId) receiver.error(error);
+        };
+        receiver.add(this.bus.subscribe(topic, onAnswer));
+      }
+    });
+  }
+
   /** For an effect that only shows in the home: `until(() => !home.getDeviceById(id))`. */
   until(isDone: () => boolean): Observable<unknown> {
     return interval(POLL_MS).pipe(filter(isDone));

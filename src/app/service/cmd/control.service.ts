@@ -1,12 +1,10 @@
 import { Injectable, type Signal, computed, inject, signal } from '@angular/core';
-import { Observable, Subscription, filter, merge } from 'rxjs';
+import { Subscription, filter, merge } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
-import { CmdMgrEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { MessageService } from '../helper/message.service';
-import type { ReplyEvent } from '../model/reply-event';
 import { ConfirmCommandService, type Failure } from './confirm-command.service';
 
 const PATIENCE_MS = 5000;
@@ -98,7 +96,7 @@ export class ControlService {
       let isSent = false;
       const effect = merge(
         this.news.pipe(filter(() => orders.areConfirmed())),
-        this.refusalOf(options.deviceId()),
+        this.commands.refusalOf(options.deviceId()),
       );
       this.commands.wait(
         wait,
@@ -134,18 +132,6 @@ export class ControlService {
     if (last?.code === code && (touchedAt < last.at || now - last.at < NOTICE_MS)) return;
     this.lastWord = { code, at: now };
     this.toast.showErrorToast(code);
-  }
-
-  /** All phones of a home hear all answers, so one that names no device says nothing. */
-  private refusalOf(deviceId: string | undefined): Observable<never> {
-    return new Observable((receiver) => {
-      for (const topic of [CmdMgrEvent.DeviceCtrlRsp, CmdMgrEvent.DeviceCfgRsp]) {
-        const onAnswer = ({ data: { error, id } }: ReplyEvent) => {
-          if (error && id && id === deviceId) receiver.error(error);
-        };
-        receiver.add(this.bus.subscribe(topic, onAnswer));
-      }
-    });
   }
 
   /** The wait is closed by the time that the work runs. */

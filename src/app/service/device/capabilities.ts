@@ -59,3 +59,9 @@ export const getCurtainMotorLowSelections = () =>
 
 /** For high-voltage wall switches. */
 export const getCurtainMotorHighSelections = () => choices('rebound', 'not_rebound', 'hotel');
+
+/** Of detectors, and of a track socket's sense for a waving hand. */
+export const SENSITIVITY_LEVELS = [
+  { value: 1, label: 'device_setting.low' },
+  { value: 2, label: 'device_setting.high' },
+] as const;

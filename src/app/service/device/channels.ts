@@ -57,3 +57,9 @@ export function splitChannels(device: Readonly<DeviceRecord>): Equipment[] {
     };
   });
 }
+
+/** The keys of a switch with their names; of these only the one that is named, if any is. */
+export const keysOf = (device: Named, only?: number): { channel: number; name: string }[] =>
+  Array.from({ length: keyCount(device.type) }, (_, index) => index + 1)
+    .filter((channel) => !only || channel === only)
+    .map((channel) => ({ channel, name: channelName(device, channel) }));

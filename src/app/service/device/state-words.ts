@@ -7,10 +7,10 @@ import type { DeviceType } from './device-types';
  */
 export type StateWords = Readonly<Record<string | number, string | 0>>;
 type Fields = Readonly<Record<string, StateWords>>;
-type Keys = readonly Readonly<Required<KeyBinding>>[];
+type Keys = readonly Readonly<KeyBinding>[];
 
 /** Keys that are bound to nothing yet. */
-export function getSceneControllerHandle(num: number): Required<KeyBinding>[] {
+export function getSceneControllerHandle(num: number): KeyBinding[] {
   return Array.from({ length: num }, () => ({
     bindDstAddr: '',
     bindDstEp: 0,

@@ -128,7 +128,7 @@ describe('the data of the mode that the app is in', () => {
   ])('knows what the keys of %s switch', (name, key, expected) => {
     const { payload } = test.device(name)!;
     const bound = payload?.[key + 1]?.bindDstAddr ?? '';
-    const found = data.getAuxSwithDeviceInfo(payload, bound, key);
+    const found = data.getAuxSwithDeviceInfo(payload, String(bound), key);
     if (expected) expect(found).toMatchObject({ ...expected, switchIndex: 1 });
     else expect(found).toBeUndefined();
   });

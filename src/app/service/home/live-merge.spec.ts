@@ -92,7 +92,7 @@ describe('the live home', () => {
 
   it('lets the root know of a new state when the home has sirens', () => {
     at.sim.operate(at.idOf('Siren'), { startwarning: 1 });
-    told();
+    vi.advanceTimersByTime(1000);
     expect(at.heard[0]).toMatchObject({ hasAudibleAndVisualAlarms: true });
     expect(at.home.getAudibleInAlarm()).toHaveLength(1);
   });

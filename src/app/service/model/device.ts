@@ -34,6 +34,8 @@ export interface DevicePayload {
   /** Measured in the room, in °C. */
   temperature?: Reading;
   childLock?: number;
+  /** The screen's brightness at rest, 0 to 100. */
+  standbyLevel?: number;
 
   // Curtains and their motors.
   Mode?: PerChannel<CurtainMotorMode>;
@@ -54,7 +56,24 @@ export interface DevicePayload {
   AQI?: Reading;
   installationMethod?: number;
   ledStatus?: number;
+  /** 1 low, 2 high; 0 switches a fall detector off. */
   sensitivity?: number;
+  silentMode?: number;
+  /** In lux: above it a presence detector starts no automation. */
+  lightThreshold?: number;
+  /** Beyond these an air-quality sensor sounds. */
+  CO2MeasuredValueUpper?: number;
+  PM25MeasuredValueUpper?: number;
+  TemperatureLower?: number;
+  TemperatureUpper?: number;
+  HumidityLower?: number;
+  HumidityUpper?: number;
+  /** A siren's sound, and for how many seconds it lasts. */
+  warningMode?: number;
+  maxDuration?: number;
+
+  /** Switches, when the power comes back: 0 off, 1 on, 2 as before. */
+  powerOnBehavior?: number;
 
   /** Sockets: in watts, and in watt-hours since the device was new. */
   powerCurrent?: Reading;
@@ -150,10 +169,16 @@ export interface CurtainMotorMode {
   CalibrateMode?: string;
   StrongSwitchMode?: string;
   WeakSwitchMode?: string;
+  /** "1" while the motor knows this end of its way. */
+  UpperLimit?: string;
+  LowerLimit?: string;
 }
 
 export interface KeyBinding {
-  bindDstAddr?: string;
+  /** One device or light group; the key of a curtain switch lists its motors. */
+  bindDstAddr?: string | string[];
+  /** 1 a group, 3 a device. */
+  bindDstMode?: number;
   bindDstEp?: number;
   bindFunc?: number;
   sceneId?: number;

@@ -50,7 +50,7 @@ describe('the alarm', () => {
     return isReachable;
   };
   const dialog = () => {
-    vi.runAllTimers();
+    vi.advanceTimersByTime(10_000);
     fixture.detectChanges();
     TestBed.tick();
     return document.querySelector<HTMLElement>('[role=dialog]');
@@ -70,7 +70,7 @@ describe('the alarm', () => {
     at.sim.arm(1, rangeId);
     at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
     TestBed.inject(SecurityService).getSecurityConfig();
-    vi.runAllTimers();
+    vi.advanceTimersByTime(10_000);
   };
 
   it('names what the sensor of an armed home has seen, and is stopped', () => {
@@ -172,7 +172,7 @@ describe('the alarm', () => {
     simulatedPhone().kind = 'ios';
     raise();
     at.sim.clearAlarm();
-    vi.runAllTimers();
+    vi.advanceTimersByTime(10_000);
     // The plug-in is loaded when it is first asked, and answers in the order of the questions.
     await statusBarHeight();
     const done = simulatedPhone().done.filter(([what]) => what === 'statusBarStyle');

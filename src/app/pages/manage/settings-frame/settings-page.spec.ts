@@ -4,6 +4,7 @@ import { Subject } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
@@ -16,7 +17,7 @@ let rules: Partial<DeviceSetting<number>>;
   template: `
     <app-settings-frame [page]="this">
       <app-choice-rows label="" [choices]="choices" [setting]="level" />
-      <app-slider-row label="" [max]="2" [setting]="level" />
+      <app-slider class="sheet" label="" [min]="0" [max]="2" [control]="level" />
       <app-switch-row label="" [setting]="notify" />
     </app-settings-frame>
   `,
@@ -139,6 +140,17 @@ describe('a settings page', () => {
         told,
       ]);
     }
+  });
+
+  it('hears a refusal for its own device only', () => {
+    open({ keep: true });
+    choose(0);
+    const refuse = (id: string) =>
+      TestBed.inject(EventBusService).publish('device/cfg/rsp', { data: { error: 5, id } });
+    refuse('another');
+    expect(marked()).toBe(0);
+    refuse(id);
+    expect([marked(), seen.at(-1)]).toEqual([2, 2009]);
   });
 
   it('ends its wait when it is left, and shows the device’s value on return', () => {

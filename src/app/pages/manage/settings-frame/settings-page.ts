@@ -1,8 +1,13 @@
 import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { type Observable, filter } from 'rxjs';
+import { type Observable, filter, merge } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
-import { AnalysisService, type EventId, type EventParam } from '../../../service/analysis.service';
+import {
+  AnalysisService,
+  EVENT_ID,
+  type EventId,
+  type EventParam,
+} from '../../../service/analysis.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import {
   ConfirmCommandService,
@@ -28,12 +33,14 @@ export type DeviceState<Payload extends DevicePayload = DevicePayload> = Partial
 export interface ChangeRules<T> extends Pick<ConfirmedCommand<unknown>, 'ms' | 'error'> {
   /** Asks `canDeviceEdit` first, which tells the user when the device can't be reached. */
   guarded?: boolean;
+  /** A rule of the page's own, which tells the user when it says no. */
+  allows?(value: T): boolean;
   /** Whether a choice changes nothing, and is not sent; every choice is sent when missing. */
   same?(chosen: T, known: T): boolean;
   /** A text of "success"; "Set Success" when missing, and no notice for false. */
   success?: TextCode | false;
   done?(value: T): void;
-  /** A choice that went out stays on the screen although it wasn't confirmed. */
+  /** A choice that went out and got no answer stays on the screen. */
   keep?: boolean;
 }
 
@@ -57,6 +64,20 @@ export interface CloudSetting<T> extends ChangeRules<T> {
   /** What the page has read; nothing before that. */
   known(): T | undefined;
   save(value: T): Observable<Result | null>;
+}
+
+/** The fields of a payload that hold one number. */
+export type NumberField = {
+  [Name in keyof DevicePayload & string]-?: number extends DevicePayload[Name] ? Name : never;
+}[keyof DevicePayload & string];
+
+/** Sends only a change, and only to a device in reach. */
+export const CAREFUL = { guarded: true, same: Object.is } as const;
+
+/** Devices tell numbers as texts, too. */
+export function numberOf(told: unknown): number | undefined {
+  const value = typeof told === 'string' && told.trim() ? Number(told) : told;
+  return Number.isFinite(value) ? (value as number) : undefined;
 }
 
 /** For `confirms`, where a device may answer without repeating the value. */
@@ -85,18 +106,29 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
   /** Each puts a choice back that its device hasn't confirmed. */
   private readonly undo = new Set<() => void>();
 
+  /** The name under which the usage analytics hear of each visit. */
+  protected readonly trackedAs?: string;
+
+  /** Addresses name the device in one of these two ways. */
   readonly id = input('');
+  readonly deviceId = input('');
   /** An empty record when the home doesn't have the device. */
   readonly device = computed<Readonly<DeviceRecord<Payload>>>(() => {
-    const device = this.uiData.getDeviceById(this.id());
+    const device = this.uiData.getDeviceById(this.id() || this.deviceId());
     return { id: '', type: '', ...device } as DeviceRecord<Payload>;
   });
+
+  protected get homeId(): string {
+    return this.home.getHomeId() ?? '';
+  }
 
   ionViewWillEnter(): void {
     this.visit.unsubscribe();
     this.visit = new Visit();
     this.undo.forEach((undo) => undo());
-    if (this.device().id) this.onEnter?.();
+    if (!this.device().id) return;
+    if (this.trackedAs) this.track(EVENT_ID.SETTINGS_VIEW, { settings: this.trackedAs });
+    this.onEnter?.();
   }
 
   ionViewWillLeave(): void {
@@ -124,12 +156,40 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
     );
   }
 
-  /** The same for a value of the device that the cloud keeps. */
-  protected cloudSetting<T>(rules: CloudSetting<T>): Setting<T> {
-    const known = linkedSignal({
-      source: () => [this.device().id, rules.known()].join(),
-      computation: () => rules.known(),
+  /** The usual setting: one number of the payload, changed with care. */
+  protected field(
+    name: NumberField,
+    rules?: Partial<DeviceSetting<number, Payload>>,
+  ): Setting<number> {
+    return this.setting({
+      read: ({ payload }) => numberOf(payload?.[name]),
+      send: (value) => this.configure({ [name]: value }),
+      ...CAREFUL,
+      ...rules,
     });
+  }
+
+  /** A switch for what the device keeps as 1 or 0, changed with care. */
+  protected flag({
+    read,
+    send,
+  }: {
+    read(state: DeviceState<Payload>): unknown;
+    send(value: 0 | 1): boolean;
+  }): Setting<boolean> {
+    return this.setting<boolean>({
+      read: (state) => {
+        const value = numberOf(read(state));
+        return value === undefined ? undefined : value === 1;
+      },
+      send: (on) => send(on ? 1 : 0),
+      ...CAREFUL,
+    });
+  }
+
+  /** A value of the device that the cloud keeps. */
+  protected cloudSetting<T>(rules: CloudSetting<T>): Setting<T> {
+    const known = linkedSignal(rules.known);
     return this.choice(known, rules, (value) => ({
       effect: this.commands.accepted(rules.save(value)),
       done: () => known.set(value),
@@ -138,15 +198,17 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
 
   /** Sends fields of the payload, through the gateway or over Bluetooth, as the device takes them. */
   protected configure(payload: object): boolean {
-    const { id, type, category = '', gateway = id } = this.device();
-    if (getGatewayType(type) !== 'ble') return this.api.configDevicePayload(id, type, payload);
+    const { id, type, realType = type, category = '', gateway = id } = this.device();
+    if (getGatewayType(type) !== 'ble') return this.api.configDevicePayload(id, realType, payload);
     const sockets = type === 'BlemeshGateway' ? id : this.home.multiBlegatewayControl(gateway);
     return this.api.configSpsDevice(id, category, payload, sockets);
   }
 
-  /** What this device reports from now on. */
+  /** What this device reports from now on; fails when a command for it is refused. */
   protected reports(): Observable<DeviceState<Payload>> {
-    return this.commands.reportsOf(this.device().id) as Observable<DeviceState<Payload>>;
+    const { id } = this.device();
+    const reports = this.commands.reportsOf(id) as Observable<DeviceState<Payload>>;
+    return merge(reports, this.commands.refusalOf(id));
   }
 
   /** Tells the usage analytics, with the device. */
@@ -160,7 +222,7 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
     rules: ChangeRules<T> & { otherwise?: T },
     commandFor: (value: T, showKnown: () => void) => ConfirmedCommand<Answer>,
   ): Setting<T> {
-    const { guarded, same, success = 'set', keep, ms, error, otherwise } = rules;
+    const { guarded, allows, same, success = 'set', keep, ms, error, otherwise } = rules;
     const known = computed(read, { equal: isEqual });
     const shown = linkedSignal(() => known() ?? otherwise);
     const showKnown = () => shown.set(known() ?? otherwise);
@@ -170,6 +232,7 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
       if (!this.device().id || this.visit.closed) return;
       const before = known();
       if (before !== undefined && isEqual(before, shown()) && same?.(value, before)) return;
+      if (allows && !allows(value)) return;
       if (guarded && !this.discover.canDeviceEdit(this.device())) return;
       shown.set(value);
       const command = commandFor(value, showKnown);
@@ -184,7 +247,7 @@ export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload
         },
         failed: (failure) => {
           // All of them: this command may have taken over the wait of another.
-          if (!keep || failure === 'unsent') this.undo.forEach((undo) => undo());
+          if (!keep || failure !== 'unanswered') this.undo.forEach((undo) => undo());
         },
       });
     };

@@ -41,7 +41,7 @@ export class AuxiliarySwitchComponent extends KeyPanel {
       const sceneId = payload?.sceneBind?.[index + 1]?.sceneId;
       if (sceneId) return this.uiData.getAuxSceneDeviceInfo(sceneId);
       const id = payload?.[index + 1]?.bindDstAddr;
-      return id ? this.uiData.getAuxSwithDeviceInfo(payload, id, index) : undefined;
+      return id ? this.uiData.getAuxSwithDeviceInfo(payload, String(id), index) : undefined;
     });
   });
 

@@ -1,0 +1,45 @@
+import { Directive, computed, input, numberAttribute, signal } from '@angular/core';
+import { keysBoundTo } from './key-targets';
+import { KeyTargetsPage } from './key-targets-page';
+
+/** Chooses what one key is to drive besides what it has; where it drives only one thing, in its place. */
+@Directive()
+export abstract class BindTargetsPage extends KeyTargetsPage {
+  readonly switchIndex = input(1, { transform: (text: unknown) => numberAttribute(text, 1) });
+
+  private readonly chosen = signal<readonly string[]>([]);
+
+  protected readonly isSingle = computed(() => this.kind.perKey === 1);
+  protected readonly rows = computed(() => {
+    const { ids } = this.bindingAt(this.switchIndex());
+    const chosen = this.chosen();
+    const kept = this.isSingle() && chosen.length ? [] : ids;
+    return this.targets().map((target) => ({
+      ...target,
+      isBound: ids.includes(target.id),
+      isMarked: kept.includes(target.id) || chosen.includes(target.id),
+    }));
+  });
+  private readonly marked = computed(() => this.rows().filter(({ isMarked }) => isMarked));
+  protected readonly canSave = computed(() => this.marked().some(({ isBound }) => !isBound));
+
+  onSelect(id: string, mark: HTMLInputElement): void {
+    if (this.isSingle()) this.chosen.set([id]);
+    else if (!mark.checked) this.chosen.update((ids) => ids.filter((each) => each !== id));
+    else if (this.hasRoomFor(id)) this.chosen.update((ids) => [...ids, id]);
+    else mark.checked = false;
+  }
+
+  onSave(): void {
+    const change = { channel: this.switchIndex(), action: 'Bind', targets: this.marked() } as const;
+    this.change(change, () => this.onBack());
+  }
+
+  private hasRoomFor(id: string): boolean {
+    const isKeyFull = this.marked().length >= this.kind.perKey;
+    const isTargetFull = keysBoundTo(id, this.uiData.getDevices()) >= this.kind.perTarget;
+    if (isKeyFull) this.toast.showMessageToast('switch_over_limit');
+    else if (isTargetFull) this.toast.showMessageToast('cutain_motor_over_limit');
+    return !isKeyFull && !isTargetFull;
+  }
+}
