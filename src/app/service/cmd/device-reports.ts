@@ -35,6 +35,10 @@ export function deviceReports({
     case 'ble':
       return mac && mac !== sender ? { [mac]: data as Partial<DeviceRecord> } : own(gateway);
     default:
-      return state?.reported?.devices ?? listed ?? own(state?.reported?.gateway);
+      return state?.reported?.devices ?? listed ?? own(unkeyed(state?.reported?.gateway, sender));
   }
 }
+
+/** The home, which hears first, puts a panel's record under its serial number in place of its report. */
+const unkeyed = (report: DeviceReport | undefined, serialNo: string) =>
+  (report as Partial<Record<string, DeviceReport>> | undefined)?.[serialNo] ?? report;
