@@ -75,39 +75,6 @@ describe('a name field', () => {
   });
 });
 
-describe('a named timer', () => {
-  it('runs once at a time, and frees its name even when its work fails', () => {
-    vi.useFakeTimers();
-    const service = common();
-    const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
-    const ticks: string[] = [];
-
-    service.addTimer('poll', 1000, 0, 'interval', () => ticks.push('first'));
-    service.addTimer('poll', 1000, 0, 'interval', () => ticks.push('second'));
-    vi.advanceTimersByTime(2000);
-    expect(ticks).toEqual(['first', 'first']);
-
-    service.deleteTimer(['poll', 'unknown']);
-    service.addTimer('poll', 1000, 2009, 'timeout', () => {
-      throw new Error('broken page');
-    });
-    expect(() => vi.advanceTimersByTime(1000)).toThrow('broken page');
-    expect(log).toHaveBeenCalledWith('CommonService addTimer2009');
-    service.addTimer('poll', 1000, 0, '', () => ticks.push('third'));
-    vi.advanceTimersByTime(5000);
-    expect(ticks).toEqual(['first', 'first', 'third']);
-
-    service.addTimer('poll', 1000, 0, '', () => {
-      service.deleteTimer('poll');
-      service.addTimer('poll', 1000, 0, '', () => ticks.push('deleted'));
-    });
-    vi.advanceTimersByTime(1000);
-    service.deleteTimer('poll');
-    vi.advanceTimersByTime(5000);
-    expect(ticks).toHaveLength(3);
-  });
-});
-
 it.each([
   ['1.2.3', '1.2.10', true],
   ['1.2.3', '1.2.3', false],

@@ -14,13 +14,12 @@ import { TextService } from './text.service';
 
 const HOUR = 3_600_000;
 
-/** What the screens share about typed names and passwords, and the app's named timers. */
+/** What the screens share about typed names and passwords. */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly global = inject(GlobalService);
-  private readonly timers = new Map<string, () => void>();
 
   /** A gateway of the product line (touch panel or switch gateway) takes no more devices than this. */
   readonly VeltaProEquipmentsLimit = 100;
@@ -89,43 +88,6 @@ export class CommonService {
       this.log.log('CommonService onCompositionend', value, cleaned);
       return cleaned;
     });
-  }
-
-  /**
-   * Starts the timer of that name, unless it is running. An "interval" repeats until it is deleted;
-   * any other kind runs once and frees its name. The error code is only logged.
-   */
-  addTimer(
-    name: string,
-    ms: number,
-    errorCode?: number | string | null,
-    kind?: 'interval' | 'timeout' | '',
-    callback?: () => void,
-  ): void {
-    if (this.timers.has(name)) return;
-    if (kind === 'interval') {
-      const timer = setInterval(() => callback?.(), ms);
-      this.timers.set(name, () => clearInterval(timer));
-      return;
-    }
-    const timer = setTimeout(() => {
-      if (errorCode) this.log.log(`CommonService addTimer${errorCode}`);
-      try {
-        callback?.();
-      } finally {
-        // The callback may have started another one of that name.
-        if (this.timers.get(name) === stop) this.timers.delete(name);
-      }
-    }, ms);
-    const stop = () => clearTimeout(timer);
-    this.timers.set(name, stop);
-  }
-
-  deleteTimer(names: string | readonly string[]): void {
-    for (const name of typeof names === 'string' ? [names] : names) {
-      this.timers.get(name)?.();
-      this.timers.delete(name);
-    }
   }
 
   /** Whether the internet was reachable when last tested; null before the first test. */
