@@ -72,7 +72,18 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         modelId: 'ZEL024',
         name: ['Curtains', '窗帘'],
         icon: 'curtain',
-        state: { status: { 1: 0 }, Mode: { 1: { Level: '100', RunMode: '0', ManualSet: '1', WeakSwitchMode: '1', StrongSwitchMode: '1' } } },
+        state: {
+          status: { 1: 0 },
+          Mode: {
+            1: {
+              Level: '100',
+              RunMode: '0',
+              ManualSet: '1',
+              WeakSwitchMode: '1',
+              StrongSwitchMode: '1',
+            },
+          },
+        },
       },
       {
         type: 'Lock_K241',

@@ -73,7 +73,8 @@ function press(selector: string, place = 0): void {
 /** Each input: a slider's value, else 1 for what is marked. */
 const shown = () =>
   all('input').map((it) => (it.type === 'range' ? it.valueAsNumber : +it.checked));
-const sent = () => at.sim.received.map(({ data }): Record<string, unknown> => ({ ...data, clientToken: undefined }));
+const sent = () =>
+  at.sim.received.map(({ data }): Record<string, unknown> => ({ ...data, clientToken: undefined }));
 
 describe('a page of one value', () => {
   // prettier-ignore

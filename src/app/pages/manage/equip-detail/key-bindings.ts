@@ -121,6 +121,8 @@ export class KeyBindings {
     const sceneId = payload?.sceneBind?.[key]?.sceneId;
     if (sceneId) return this.uiData.getAuxSceneDeviceInfo(sceneId);
     const address = payload?.[key]?.bindDstAddr;
-    return address ? this.uiData.getAuxSwithDeviceInfo(payload, String(address), key - 1) : undefined;
+    return address
+      ? this.uiData.getAuxSwithDeviceInfo(payload, String(address), key - 1)
+      : undefined;
   }
 }

@@ -1,5 +1,4 @@
 import { Directive, computed, inject, input, linkedSignal } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { type Observable, filter, merge } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import {
@@ -15,14 +14,10 @@ import {
 } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getGatewayType } from '../../../service/device/type-lists';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
 import type { Result } from '../../../service/model/result';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { isEqual } from '../../../utils/is-equal';
-import { Visit } from '../../../utils/visit';
+import { DevicePage } from '../../share/device-page';
 
 /** A device's record, or the part of it that a report holds. */
 export type DeviceState<Payload extends DevicePayload = DevicePayload> = Partial<
@@ -89,54 +84,34 @@ export const anyPayload = ({ payload }: DeviceState): boolean => !!payload;
  * class, and its template stands in `<app-settings-frame [page]="this">`; docs/settings.md shows one.
  */
 @Directive()
-export abstract class SettingsPage<Payload extends DevicePayload = DevicePayload>
-  implements ViewWillEnter, ViewWillLeave
-{
-  protected readonly navigator = inject(NavigatorService);
-  protected readonly discover = inject(DiscoverHelperService);
-  protected readonly uiData = inject(UIDataService);
-  protected readonly home = inject(HomeService);
+export abstract class SettingsPage<
+  Payload extends DevicePayload = DevicePayload,
+> extends DevicePage<Payload> {
   protected readonly api = inject(CmdApiService);
   protected readonly commands = inject(ConfirmCommandService);
   protected readonly toast = inject(CustomToastService);
   private readonly analysis = inject(AnalysisService);
 
-  /** Ends when the page is left, also for a page that opens over it. */
-  protected visit = new Visit();
   /** Each puts a choice back that its device hasn't confirmed. */
   private readonly undo = new Set<() => void>();
 
   /** The name under which the usage analytics hear of each visit. */
   protected readonly trackedAs?: string;
 
-  /** Addresses name the device in one of these two ways. */
+  /** Most addresses name the device so, and not as `deviceId`. */
   readonly id = input('');
-  readonly deviceId = input('');
-  /** An empty record when the home doesn't have the device. */
-  readonly device = computed<Readonly<DeviceRecord<Payload>>>(() => {
-    const device = this.uiData.getDeviceById(this.id() || this.deviceId());
-    return { id: '', type: '', ...device } as DeviceRecord<Payload>;
-  });
+  readonly device = computed(() => this.findDevice(this.id() || this.deviceId()));
 
   protected get homeId(): string {
     return this.home.getHomeId() ?? '';
   }
 
-  ionViewWillEnter(): void {
-    this.visit.unsubscribe();
-    this.visit = new Visit();
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     this.undo.forEach((undo) => undo());
     if (!this.device().id) return;
     if (this.trackedAs) this.track(EVENT_ID.SETTINGS_VIEW, { settings: this.trackedAs });
     this.onEnter?.();
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
   }
 
   /** Runs each time that the page is shown for a device that the home has. */

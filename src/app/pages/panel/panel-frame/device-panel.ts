@@ -8,20 +8,16 @@ import {
   numberAttribute,
   untracked,
 } from '@angular/core';
-import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewDidEnter } from '@ionic/angular/common';
 import { filter, map } from 'rxjs';
 import {
   type Control,
   type ControlOptions,
   ControlService,
 } from '../../../service/cmd/control.service';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { Visit } from '../../../utils/visit';
+import { DevicePage } from '../../share/device-page';
 
 /** The device as a panel has it, with the channel that the panel is open for. */
 export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonly<
@@ -35,12 +31,9 @@ export type PanelDevice<Payload extends DevicePayload = DevicePayload> = Readonl
  */
 @Directive()
 export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
-  implements ViewWillEnter, ViewDidEnter, ViewWillLeave
+  extends DevicePage<Payload>
+  implements ViewDidEnter
 {
-  protected readonly navigator = inject(NavigatorService);
-  protected readonly discover = inject(DiscoverHelperService);
-  protected readonly uiData = inject(UIDataService);
-  protected readonly home = inject(HomeService);
   /** What the home hears of all its devices, for what must be done once. What is shown is derived instead. */
   protected readonly reports = inject(MessageService)
     .getMessage()
@@ -50,12 +43,9 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
       filter((device) => !!device),
     );
 
-  /** Ends when the panel is left, also for a page that opens over it. */
-  protected visit = new Visit();
   private readonly controlService = inject(ControlService);
   private readonly controls: Pick<Control<unknown>, 'hold'>[] = [];
 
-  readonly deviceId = input('');
   /** The channel, from 1. */
   readonly switchIndex = input(1, { transform: numberAttribute });
   /** "welcome" when a link or a notice has opened the panel. */
@@ -67,15 +57,13 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   readonly showSetting = computed(
     () => this.from() !== 'welcome' && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
   );
-  /** An empty record when the home doesn't have the device. */
-  readonly device = computed<PanelDevice<Payload>>(() => {
-    const parts = this.uiData.getDeviceParts(this.deviceId());
-    const own = parts.find((part) => this.isOwnPart(part)) as DeviceRecord<Payload> | undefined;
-    return { ...(own ?? { id: '', type: '' }), switchIndex: this.switchIndex() };
-  });
-  readonly isOffline = computed(() => this.device().alive === 0);
+  readonly device = computed<PanelDevice<Payload>>(() => ({
+    ...this.findDevice(this.deviceId()),
+    switchIndex: this.switchIndex(),
+  }));
 
   constructor() {
+    super();
     // A home that was loaded anew is no echo of an earlier tap.
     effect(() => {
       this.home.getMakeUp();
@@ -83,10 +71,8 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     });
   }
 
-  /** Runs each time that the panel is shown, also when the user comes back from its settings. */
-  ionViewWillEnter(): void {
-    this.visit.unsubscribe();
-    this.visit = new Visit();
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     this.visit.add(() => this.release());
   }
 
@@ -98,20 +84,6 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
       this.roomId() ?? '',
       this.engMode(),
     );
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
-  }
-
-  /** Where several records share an id, the panel picks its own; else it is the first. */
-  protected isOwnPart(part: Readonly<DeviceRecord>): boolean {
-    void part;
-    return true;
   }
 
   /** A value that the finger sets. Unless the options differ: the device's own, set while it can be reached. */
