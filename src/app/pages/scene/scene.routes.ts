@@ -11,7 +11,7 @@ const pages: PageTable = {
 
   action: toCome,
 
-  device: toCome,
+  device: () => import('./device/device.component'),
 
   action_list: toCome,
 
@@ -25,7 +25,7 @@ const pages: PageTable = {
 
   recommend: toCome,
 
-  device_panel: toCome,
+  device_panel: () => import('./device-panel/device-panel.component'),
 
   panel_timer: toCome,
 

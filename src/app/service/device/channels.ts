@@ -44,18 +44,22 @@ export function channelNames(device: Named): string {
   return givenNames(device) || names || device.name || '';
 }
 
-/** Each channel as a device of its own. */
+/** One channel as a device of its own. */
+export const channelEntry = (device: Readonly<DeviceRecord>, switchIndex: number): Equipment => ({
+  ...device,
+  switchIndex,
+  name: channelName(device, switchIndex),
+  icon: ownChannel(device, switchIndex)?.icon || getDeviceDefaultIcon(device, switchIndex),
+});
+
+/** Each channel as a device of its own. A switch that sticks anywhere stays whole. */
 export function splitChannels(device: Readonly<DeviceRecord>): Equipment[] {
-  const isWhole = isFreeLocationDevice(device.type);
-  return Array.from({ length: channelCount(device) }, (_, index) => {
-    const switchIndex = index + 1;
-    return {
-      ...device,
-      switchIndex,
-      name: isWhole ? channelNames(device) : channelName(device, switchIndex),
-      icon: ownChannel(device, switchIndex)?.icon || getDeviceDefaultIcon(device, switchIndex),
-    };
-  });
+  if (isFreeLocationDevice(device.type)) {
+    return [{ ...channelEntry(device, 1), name: channelNames(device) }];
+  }
+  return Array.from({ length: channelCount(device) }, (_, index) =>
+    channelEntry(device, index + 1),
+  );
 }
 
 /** The keys of a switch with their names; of these only the one that is named, if any is. */

@@ -4,7 +4,12 @@ import { getSwitchIndex } from '../../utils/switch-index';
 import type { DeviceGroup } from '../device/device-types';
 import { recoverDeviceType } from '../device/show-type';
 import { stateWords } from '../device/state-words';
-import { getDeviceType, isPanelGateway } from '../device/type-lists';
+import {
+  getDeviceType,
+  isCurtainMotor,
+  isPanelGateway,
+  isThermostatMultiDevice,
+} from '../device/type-lists';
 import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
 
 // Where in a trigger or an action stands what: its channel, its part of a thermostat, its values.
@@ -21,6 +26,15 @@ export function valuesOf(payload: StepPayload = {}): StepPayload {
   const part = partOf(payload);
   return part ? valuesOf(payload[part] as StepPayload) : payload;
 }
+
+const isPart = (device: StepDevice): boolean =>
+  isThermostatMultiDevice(device) ||
+  device.realType === 'ThermostatDual' ||
+  device.realType === 'ThermostatMulti';
+
+/** The values as they travel: those of a split thermostat's part under its name. */
+export const payloadFor = (device: StepDevice, values: StepPayload): StepPayload =>
+  isPart(device) ? { [recoverDeviceType(device.type ?? '')]: values } : values;
 
 /** Its channels have names and icons of their own. */
 export const hasChannels = (device?: StepDevice): boolean =>
@@ -48,6 +62,37 @@ export function stepValue(step: SceneStep, field: string): unknown {
 
 /** Whether the status is other than 0: on, but closed for curtains and their motors. */
 export const hasStatus = (step: SceneStep): boolean => !!Number(stepValue(step, 'status'));
+
+/** The payload with the other status, wherever that stands. */
+export function flipStatus(step: SceneStep): StepPayload {
+  const { payload = {} } = step;
+  const values = valuesOf(payload);
+  const other = Number(!hasStatus(step));
+  const status = isRecord(values.status) ? { ...values.status, [stepChannel(step)]: other } : other;
+  const part = partOf(payload);
+  return part ? { ...payload, [part]: { ...values, status } } : { ...payload, status };
+}
+
+/** Only a calibrated motor knows how far it is open, and can be sent to a level. */
+export function takesLevel({ type, payload }: StepDevice): boolean {
+  const level = parseFloat(payload?.Mode?.[1]?.Level ?? '');
+  return isCurtainMotor(type) && level >= 0 && level <= 100;
+}
+
+export type Tone = 'warm' | 'cool' | 'rest' | '';
+
+/** How a device looks that is on. */
+export const onTone = ({ type = '' }: StepDevice): Tone => (/Air|a_c/.test(type) ? 'cool' : 'warm');
+
+/** What will be on glows, what will be off rests. */
+export function stepTone(step: SceneStep): Tone {
+  const { device = {} } = step;
+  const kind = stepKind(step);
+  const isToggle = kind === 'infrared' && device.type !== 'a_c';
+  if (kind === 'curtain' || isCurtainMotor(device.type) || isToggle) return '';
+  if (valuesOf(step.payload).status === undefined) return '';
+  return hasStatus(step) ? onTone(device) : 'rest';
+}
 
 /** The light of a panel that the step is about. The panel itself comes first in its list. */
 const ownLight = (step: SceneStep) =>
@@ -113,11 +158,10 @@ export const optionsOf = ({ type = '', modelId }: StepDevice): Fields =>
   stateWords(type);
 
 /** What a new state of a device's timer starts with. */
-export function getDevicePayload({ type, realType }: StepDevice): StepPayload {
-  const isPart = realType === 'ThermostatDual' || realType === 'ThermostatMulti';
-  switch (recoverDeviceType(type)) {
+export function getDevicePayload(device: StepDevice): StepPayload {
+  switch (recoverDeviceType(device.type)) {
     case 'FreshAir':
-      return isPart ? { status: 1, fanMode: 0 } : { status: 1, systemMode: 1 };
+      return isPart(device) ? { status: 1, fanMode: 0 } : { status: 1, systemMode: 1 };
     case 'FloorHeating':
       return { status: 1, targetTemperature: '30.00' };
     case 'AirCondition':

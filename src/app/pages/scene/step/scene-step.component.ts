@@ -1,13 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
-import { isCurtainMotor } from '../../../service/device/type-lists';
-import {
-  hasStatus,
-  stepKind,
-  stepPicture,
-  valuesOf,
-} from '../../../service/intelligent/device-states';
+import { stepPicture, stepTone } from '../../../service/intelligent/device-states';
 import {
   actionWording,
   conditionWording,
@@ -57,17 +51,6 @@ export class SceneStepComponent {
   protected readonly tone = computed(() => {
     const step = this.step();
     if (step.is_template || step.isDelete) return 'rest';
-    return this.isAction() ? toneOf(step) : '';
+    return this.isAction() ? stepTone(step) : '';
   });
-}
-
-/** What will be on glows, what will be off rests. */
-function toneOf(action: SceneStep): string {
-  const { type = '' } = action.device ?? {};
-  const kind = stepKind(action);
-  const isToggle = kind === 'infrared' && type !== 'a_c';
-  if (kind === 'curtain' || isCurtainMotor(type) || isToggle) return '';
-  if (valuesOf(action.payload).status === undefined) return '';
-  if (!hasStatus(action)) return 'rest';
-  return /Air|a_c/.test(type) ? 'cool' : 'warm';
 }

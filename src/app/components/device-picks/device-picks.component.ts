@@ -1,0 +1,69 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import type { RoomGroup } from '../../service/home/room-groups';
+import type { Equipment } from '../../service/model/device';
+import { IconComponent } from '../icon/icon.component';
+
+/** More than fill a phone, and few enough for one frame. */
+const PER_FRAME = 24;
+
+export interface DevicePick {
+  room: RoomGroup<Equipment>;
+  entry: Equipment;
+}
+
+/**
+ * Devices or channels to choose from, room by room: `<app-device-picks [rooms]="rooms" (pick)="…" />`.
+ * A long list is drawn bit by bit.
+ */
+@Component({
+  selector: 'app-device-picks',
+  template: `
+    @for (room of drawn(); track room.id) {
+      <section>
+        <h2>{{ room.title }}</h2>
+        @for (entry of room.entries; track $index) {
+          <button type="button" (click)="pick.emit({ room, entry })">
+            <app-icon class="tile" [picture]="entry.icon || entry.type" />
+            <app-icon name="forward" />
+            <span>{{ entry.name }}</span>
+          </button>
+        }
+      </section>
+    }
+  `,
+  styleUrl: './device-picks.component.scss',
+  imports: [IconComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DevicePicksComponent {
+  readonly rooms = input.required<readonly RoomGroup<Equipment>[]>();
+  readonly pick = output<DevicePick>();
+
+  /** It only grows, so a list that is made anew stays where it was scrolled to. */
+  private readonly limit = signal(PER_FRAME);
+  protected readonly drawn = computed(() => {
+    let left = this.limit();
+    return this.rooms().flatMap((room) => {
+      const entries = room.entries.slice(0, left);
+      left -= entries.length;
+      return entries.length ? { ...room, entries } : [];
+    });
+  });
+
+  constructor() {
+    effect((onCleanup) => {
+      const count = this.rooms().reduce((sum, { entries }) => sum + entries.length, 0);
+      if (this.limit() >= count) return;
+      const frame = requestAnimationFrame(() => this.limit.update((limit) => limit + PER_FRAME));
+      onCleanup(() => cancelAnimationFrame(frame));
+    });
+  }
+}
