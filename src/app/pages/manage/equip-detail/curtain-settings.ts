@@ -1,9 +1,9 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { configureDevice } from '../../../service/cmd/configure-device';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { isZigbeeDevice } from '../../../service/device/type-lists';
 import { HomeService } from '../../../service/home.service';
 import type { CurtainMotorMode, DevicePayload } from '../../../service/model/device';
 import { ShownDevice } from './shown-device';
@@ -123,9 +123,6 @@ export class CurtainSettings {
   }
 
   private send(payload: object): boolean {
-    const { id, type, category = '', gateway = '' } = this.shown.device();
-    return isZigbeeDevice(type)
-      ? this.api.configDevicePayload(id, type, payload)
-      : this.api.configSpsDevice(id, category, payload, this.home.multiBlegatewayControl(gateway));
+    return configureDevice(this.api, this.home, this.shown.device(), payload);
   }
 }

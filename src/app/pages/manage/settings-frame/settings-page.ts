@@ -13,7 +13,7 @@ import {
   type ConfirmedCommand,
 } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
-import { getGatewayType } from '../../../service/device/type-lists';
+import { configureDevice } from '../../../service/cmd/configure-device';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
 import type { Result } from '../../../service/model/result';
 import { isEqual } from '../../../utils/is-equal';
@@ -171,12 +171,9 @@ export abstract class SettingsPage<
     }));
   }
 
-  /** Sends fields of the payload, through the gateway or over Bluetooth, as the device takes them. */
+  /** Sends fields of the payload. */
   protected configure(payload: object): boolean {
-    const { id, type, realType = type, category = '', gateway = id } = this.device();
-    if (getGatewayType(type) !== 'ble') return this.api.configDevicePayload(id, realType, payload);
-    const sockets = type === 'BlemeshGateway' ? id : this.home.multiBlegatewayControl(gateway);
-    return this.api.configSpsDevice(id, category, payload, sockets);
+    return configureDevice(this.api, this.home, this.device(), payload);
   }
 
   /** What this device reports from now on; fails when a command for it is refused. */
