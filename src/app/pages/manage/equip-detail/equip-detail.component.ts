@@ -25,7 +25,6 @@ import { HomeService } from '../../../service/home.service';
 import { LogService } from '../../../service/log.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 import { identityOf } from './channel-tiles';
@@ -141,8 +140,7 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   }
 
   ionViewWillEnter(): void {
-    this.shown.visit.unsubscribe();
-    this.shown.visit = new Visit();
+    this.shown.onEnter();
     const { id: deviceId, type } = this.device();
     if (!deviceId) return this.log.log(`EquipDetailComponent no device for ${this.id()}`);
     this.analysis.onEvent('detailView', { deviceId, type });

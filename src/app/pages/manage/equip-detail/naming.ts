@@ -174,16 +174,18 @@ export class Naming {
   private save(change: (now: DeviceRecord) => Description): void {
     if (!this.shown.canHomeEdit()) return;
     const device = this.shown.device();
-    const outcomes = {
-      done: () => {
-        this.toast.showSuccessMessageToast('edit');
-        this.forget();
-      },
-      failed: () => this.forget(),
+    const typed = Object.entries(this.typed());
+    // The finger may be in the next field already.
+    const settle = () =>
+      typed.forEach(([index, name]) => this.typed()[+index] === name && this.forget(+index));
+    const done = () => {
+      this.toast.showSuccessMessageToast('edit');
+      settle();
     };
+    const outcomes = { done, failed: settle };
     if (isInfraredRemote(device.type)) {
       // No gateway knows a remote's name.
-      if (!this.shown.isNormalMode() && change(device).name) return this.forget();
+      if (!this.shown.isNormalMode() && change(device).name) return settle();
       const inHub = (hub: DeviceRecord) => {
         const now = getIRDevices(hub).find(({ id }) => id === device.id);
         return { icon: withRemote(hub, now && { ...now, ...change(now) }) };

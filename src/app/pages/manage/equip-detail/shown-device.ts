@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isPanelGateway } from '../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -42,8 +42,18 @@ export class ShownDevice {
     () => this.last()?.roomId ?? this.uiData.getDeviceRoomId(this.asked().id),
   );
 
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.visit.unsubscribe());
+  }
+
   get homeId(): string {
     return this.home.getHomeId() ?? '';
+  }
+
+  onEnter(): void {
+    this.visit.unsubscribe();
+    this.visit = new Visit();
+    this.keepShown(false);
   }
 
   isNormalMode(): boolean {

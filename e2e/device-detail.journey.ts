@@ -1,0 +1,97 @@
+import { type App, expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
+
+const button = (app: App, name: string | RegExp) =>
+  app.page.getByRole('button', { name, exact: true }).last();
+const field = (app: App, name: string) => app.page.getByRole('textbox', { name, exact: true });
+
+const openRoom = (app: App, room: string) =>
+  app.page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
+
+/** From the device's card, through its panel. */
+async function openDetails(app: App, room: string, card: string): Promise<void> {
+  await openRoom(app, room);
+  await button(app, card).click();
+  await expect(app.page.getByRole('heading', { name: card })).toBeVisible();
+  await app.page.locator('device-dropdown-menu').getByRole('button').click();
+  await app.page.getByRole('menuitem', { name: 'Setting' }).click();
+  await expect(app.page.getByRole('heading', { name: 'Device details' })).toBeVisible();
+}
+
+async function rename(app: App, label: string, name: string): Promise<void> {
+  await field(app, label).fill(name);
+  await field(app, label).press('Enter');
+  await app.page.locator('toast-widget').getByText('Success to edit').first().waitFor();
+  await app.page.touchscreen.tap(5, 600);
+}
+
+journey('renames and moves a device, and sees it so on a second phone', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const other = await open({ guest: app.guest, phone: 'ios' });
+  await openDetails(app, 'Study', 'Shelf light');
+  await openDetails(other, 'Study', 'Desk light');
+  await expectGoodLook(app.page, 'the detail page');
+
+  await rename(app, 'Device name 2', 'Book light');
+  await button(app, 'Choose Icon: Book light').click();
+  await button(app, 'wall-lamp').click();
+  await expect(app.page.getByRole('dialog')).toBeHidden();
+  await app.page.touchscreen.tap(5, 600);
+  await button(app, /^Device Room/).click();
+  await expectGoodLook(app.page, 'the choice of a room');
+  await button(app, 'Dining room').click();
+  await expect(button(app, /^Device Room/)).toContainText('Dining room');
+  await app.shot('device-detail');
+
+  // The second phone has heard nothing yet, and takes none of it back.
+  await rename(other, 'Device name 1', 'Work light');
+  await expect(field(other, 'Device name 2')).toHaveValue('Book light');
+  await expect(button(other, /^Device Room/)).toContainText('Dining room');
+  await button(other, 'Back').click();
+  await expect(other.page.getByRole('heading', { name: 'Work light' })).toBeVisible();
+  await button(other, 'Back').click();
+  await expect(button(other, 'Book light')).toBeHidden();
+  await openRoom(other, 'Dining room');
+  await expect(button(other, 'Book light')).toBeVisible();
+
+  const { rooms } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+  const { id } = await app.device('Study lights');
+  expect(JSON.parse(rooms[2].icons[id])).toEqual([
+    { name: 'Work light', icon: 'desk-lamp' },
+    { name: 'Book light', icon: 'wall-lamp' },
+  ]);
+});
+
+for (const landscape of [false, true]) {
+  const where = landscape ? 'beside the home page' : 'on a phone';
+  journey(`deletes a device that scenes use, ${where}`, async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android', landscape });
+    const { page } = app;
+    const { id } = await app.device('Table light');
+    const isInHouse = async () => {
+      const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+      return Object.values<{ devices?: object }>(things).some(({ devices = {} }) => id in devices);
+    };
+    const ask = async () => {
+      await page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
+      await button(app, 'Delete “Dimmer Switch 1 Gang”').click();
+      await expect(page.getByRole('alertdialog')).toContainText(
+        'The current device is used in scene: “Good night”, “Dinner”',
+      );
+    };
+    await openDetails(app, 'Dining room', 'Table light');
+
+    await ask();
+    await button(app, 'Cancel').click();
+    await expect(page.getByRole('alertdialog')).toBeHidden();
+    expect(await isInHouse()).toBe(true);
+
+    await ask();
+    await button(app, 'OK').click();
+    await expect(page.getByText('Success to delete device').first()).toBeVisible();
+    await expect(page.locator('app-equip-detail')).toHaveCount(0);
+    await expect(button(app, 'Blinds')).toBeVisible();
+    await expect(page.getByText('Table light')).toHaveCount(0);
+    expect(await isInHouse()).toBe(false);
+  });
+}
