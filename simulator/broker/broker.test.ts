@@ -101,7 +101,7 @@ describe('the broker', () => {
     expect(await messages).toEqual([
       expect.objectContaining({
         topic: `things/${hub}/device/ctrl/rsp`,
-        payload: { error: 0 },
+        payload: { error: 0, id },
       }),
       expect.objectContaining({
         topic: `$aws/things/${hub}/shadow/update/accepted`,

@@ -53,7 +53,7 @@ describe('the links of a gateway on the local network', () => {
     await both;
 
     expect(frames).toEqual([
-      { topic: 'device/ctrl/rsp', appRspToken: 'APP-1', error: 0 },
+      { topic: 'device/ctrl/rsp', appRspToken: 'APP-1', error: 0, id },
       { topic: 'device/report', data: { [id!]: { payload: { status: { 2: 1 } } } } },
     ]);
   });

@@ -390,7 +390,8 @@ describe('the detail page of a device', () => {
     ['Blinds', [[], ['1'], ['1', '0']]],
   ])('calibrates "%s" in two steps', async (name, byStep) => {
     await open(name);
-    const modes = () => sent().map(([, payload]) => (payload as { 1: CurtainMotorMode })[1].CalibrateMode);
+    const modes = () =>
+      sent().map(([, payload]) => (payload as { 1: CurtainMotorMode })[1].CalibrateMode);
     await tap('Calibration Mode');
     const seen = [modes()];
     for (let step = 1; step <= 2; step++) {
