@@ -22,7 +22,7 @@ const KINDS = {
         <div class="wheels">
           <app-wheel
             [label]="labels[0] | translate"
-            [max]="kinds[kind()].max"
+            [max]="max() ?? kinds[kind()].max"
             [digits]="2"
             [(value)]="first"
           />
@@ -58,6 +58,8 @@ const KINDS = {
 })
 export class TimePickerComponent {
   readonly kind = input<keyof typeof KINDS>('clock');
+  /** The most hours, or minutes of a duration. */
+  readonly max = input<number>();
 
   protected readonly kinds = KINDS;
   protected readonly visible = signal(false);

@@ -31,6 +31,15 @@ export abstract class EditorPage implements ViewWillEnter {
     leave();
   }
 
+  /** Opens the page on which an action of this kind is chosen; a message needs none. */
+  protected startAction(type: string, from?: 'action'): void {
+    if (type === 'notification') return this.finish(() => this.putAction({ type }));
+    this.intelligent.setAction({ type });
+    if (type === 'scene') this.navigator.navigateForward('/scene/list', { from });
+    else if (type === 'security') this.navigator.navigateForward('/scene/security', { from });
+    else this.navigator.navigateForward('/scene/device', { type, from });
+  }
+
   protected putAction(action: StepDraft): void {
     this.intelligent.setAction(action);
     this.intelligent.updateCurrentScene();

@@ -9,17 +9,17 @@ const pages: PageTable = {
 
   add: () => import('./add/add.component'),
 
-  action: toCome,
+  action: () => import('./action/action.component'),
 
   device: () => import('./device/device.component'),
 
-  action_list: toCome,
+  action_list: () => import('./action-list/action-list.component'),
 
-  condition: toCome,
+  condition: () => import('./condition/condition.component'),
 
-  condition_timer: toCome,
+  condition_timer: () => import('./condition-timer/condition-timer.component'),
 
-  list: toCome,
+  list: () => import('./list/list.component'),
 
   valid_time: () => import('./valid-time/valid-time.component'),
 
@@ -33,7 +33,7 @@ const pages: PageTable = {
 
   panel_repeat: toCome,
 
-  security: toCome,
+  security: () => import('./security/security.component'),
 
   'linkage-detail': toCome,
 

@@ -79,6 +79,13 @@ export function takesLevel({ type, payload }: StepDevice): boolean {
   return isCurtainMotor(type) && level >= 0 && level <= 100;
 }
 
+/** An action sets more on it than on and off. */
+export function hasValuePage(device: StepDevice): boolean {
+  const { type } = device;
+  if (isCurtainMotor(type) || type === 'AudibleAndVisualAlarm') return false;
+  return type === 'a_c' || ['device', 'light'].includes(getDeviceType(device));
+}
+
 export type Tone = 'warm' | 'cool' | 'rest' | '';
 
 /** How a device looks that is on. */

@@ -46,6 +46,14 @@ export const settingText = ({ name, value }: Setting): string => `${name}: ${val
 export const wholeText = (words: Wording): string =>
   [sentence(words), ...words.settings.map(settingText)].join(' ').trim();
 
+const GONE: Readonly<Partial<Record<string, string>>> = {
+  scene: 'scene.scene_deleted',
+  security: 'scene.range_deleted',
+};
+
+/** What is said of a step whose device, scene or range has left the home. */
+export const goneKey = ({ type }: SceneStep): string => GONE[type] ?? 'scene.device_deleted';
+
 // Triggers.
 
 /** Air quality: the field that holds the limit, its words, and its unit. */

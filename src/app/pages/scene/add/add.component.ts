@@ -7,13 +7,13 @@ import { IntelligentService } from '../../../service/intelligent.service';
 import type { SceneKind } from '../../../service/intelligent/editing-state';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
 import { ShareModule } from '../../share/share.module';
+import { TRIGGER_KINDS } from '../condition/trigger-kinds';
+import { KindPictureComponent } from '../kind-picture/kind-picture.component';
 
 /** What can be made: its words under "scene.", and the first page on the way. */
 const CHOICES = {
   manual: ['action_click', '/scene/action', { type: 'manual' }],
-  timer: ['action_time', '/scene/condition_timer', {}],
-  sensor: ['action_sensor', '/scene/device', { type: 'sensor' }],
-  device: ['action_switch', '/scene/device', { type: 'switch', bleFreeDeviceShouldShow: true }],
+  ...TRIGGER_KINDS,
   linkage: ['add_linkage_tip', '/scene/linkage-detail', {}],
   'light-group': ['add_light_group_tip', '/scene/light-group', {}],
 } as const satisfies Record<string, readonly [string, string, PageParams]>;
@@ -43,7 +43,7 @@ const SECTIONS: readonly { kind: SceneKind; title: string; heading: string; choi
   selector: 'app-add',
   templateUrl: './add.component.html',
   styleUrl: './add.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, KindPictureComponent],
 })
 export class AddComponent implements ViewWillEnter {
   private readonly discover = inject(DiscoverHelperService);

@@ -68,11 +68,12 @@ export function crowdedHubs(actions: readonly SceneAction[]): string[] {
   return [...new Set(crowded.map(({ id = '' }) => id))];
 }
 
-/** The kinds of action that a template's place of a kind can't stand beside. */
+/** The kinds of action that one of a kind can't stand beside. */
 const CONFLICTS: Readonly<Partial<Record<string, readonly string[]>>> = {
   device: ['scene'],
   scene: ['device', 'scene'],
   notification: ['notification'],
+  security: ['security'],
 };
 
 export const isInConflict = (kind: string, actions: readonly SceneStep[]): boolean =>

@@ -5,11 +5,12 @@ import {
 } from '../../../components/device-picks/device-picks.component';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isNeedCheckSceneStep2Device } from '../../../service/device/type-derivation';
-import { getDeviceType, isCurtainMotor, isZigbeeDevice } from '../../../service/device/type-lists';
+import { getDeviceType, isZigbeeDevice } from '../../../service/device/type-lists';
 import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
+import { hasValuePage } from '../../../service/intelligent/device-states';
 import { isManualScene } from '../../../service/intelligent/editing-form';
 import { LogService } from '../../../service/log.service';
 import type { Equipment } from '../../../service/model/device';
@@ -131,12 +132,6 @@ export class DeviceComponent extends EditorPage {
     const list = channelIcons(panel?.icon);
     return panel && list ? { ...panel, icon: JSON.stringify(list) } : panel;
   }
-}
-
-function hasValuePage(entry: Equipment): boolean {
-  const { type } = entry;
-  if (isCurtainMotor(type) || type === 'AudibleAndVisualAlarm') return false;
-  return type === 'a_c' || ['device', 'light'].includes(getDeviceType(entry));
 }
 
 function triggerType(entry: Equipment): string {

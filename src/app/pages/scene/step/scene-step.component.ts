@@ -6,15 +6,11 @@ import {
   actionWording,
   conditionWording,
   delayText,
+  goneKey,
   settingText,
 } from '../../../service/intelligent/wording';
 import type { SceneStep } from '../../../service/model/scene';
 import { TextService } from '../../../service/text.service';
-
-const GONE: Readonly<Partial<Record<string, string>>> = {
-  scene: 'scene.scene_deleted',
-  security: 'scene.range_deleted',
-};
 
 /** A trigger or an action, as the inside of a row: its sign, and what it says. */
 @Component({
@@ -45,8 +41,8 @@ export class SceneStepComponent {
     return this.isAction() && delay ? delayText(delay, this.texts) : '';
   });
   protected readonly fault = computed(() => {
-    const { isDelete, type } = this.step();
-    return isDelete && this.showsGone() ? (GONE[type] ?? 'scene.device_deleted') : '';
+    const step = this.step();
+    return step.isDelete && this.showsGone() ? goneKey(step) : '';
   });
   protected readonly tone = computed(() => {
     const step = this.step();

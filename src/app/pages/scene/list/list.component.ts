@@ -1,0 +1,49 @@
+import { Component, computed, inject } from '@angular/core';
+import { getDeviceType } from '../../../service/device/type-lists';
+import { EngmodeService } from '../../../service/engmode.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import type { KeyBinding } from '../../../service/model/device';
+import type { EditingScene } from '../../../service/model/scene';
+import { isEqual } from '../../../utils/is-equal';
+import { ShareModule } from '../../share/share.module';
+import { EditorPage } from '../editor-page';
+
+type Listed = Pick<EditingScene, 'id' | 'reportId' | 'name'> & { icon?: string };
+
+/** The choice of the manual scene that an automation runs. */
+@Component({
+  selector: 'app-list',
+  templateUrl: './list.component.html',
+  styleUrl: './list.component.scss',
+  imports: [ShareModule],
+})
+export class ListComponent extends EditorPage {
+  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
+
+  protected readonly scenes = computed(() => {
+    const scenes: Listed[] = this.engmode.checkIfInEngMode()
+      ? this.engmode.getToInstallScenes()
+      : this.intelligent.getSceneList();
+    const onKeys = this.onKeys();
+    // Switches know a scene by the gateway's number.
+    return scenes.map((scene) => ({
+      ...scene,
+      showLink: onKeys.includes(Number(scene.reportId ?? scene.id)),
+    }));
+  });
+
+  private readonly onKeys = computed(
+    () =>
+      this.uiData
+        .getDevices()
+        .filter((device) => getDeviceType(device) === 'scene')
+        .flatMap(({ payload }) => Object.values(payload ?? {}) as (KeyBinding | null)[])
+        .flatMap((key) => Number(key?.sceneId) || []),
+    { equal: isEqual },
+  );
+
+  protected onSelectScene({ id, name }: Listed): void {
+    this.finish(() => this.putAction({ ...this.intelligent.getAction(), id, name }));
+  }
+}
