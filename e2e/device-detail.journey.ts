@@ -95,3 +95,37 @@ for (const landscape of [false, true]) {
     expect(await isInHouse()).toBe(false);
   });
 }
+
+journey('deletes a lock without a panel, on its own platform too', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'ios' });
+  await openRoom(app, 'Garden house');
+  await button(app, 'Bike shed').click();
+  await app.page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
+  await button(app, 'Delete “Smart Lock”').click();
+  await button(app, 'OK').click();
+
+  await expect(app.page.locator('app-equip-detail')).toHaveCount(0);
+  await expect(button(app, 'Wine cellar')).toBeVisible();
+  await expect(button(app, 'Bike shed')).toBeHidden();
+  expect(await app.asked()).toContainEqual(['removeIPCLock', { iotId: expect.any(String) }]);
+});
+
+journey('puts a new touch panel in the place of the home’s gateway', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await openRoom(app, 'Hallway');
+  await button(app, 'Hall panel').click();
+  await expect(app.page.getByText('Carbon dioxide')).toBeVisible();
+  const serial = `NEW${app.guest.homeId}`;
+  await app.changePhone({ qrCode: `corvantsh://touchpanel?qrCode=UI:${serial}` });
+  for (const name of ['Replace the gateway', 'Continue', 'Use camera']) {
+    await button(app, name).click();
+  }
+  for (const name of ['Camera', 'Are you sure to add the 4-inch gateway?']) {
+    await app.page.getByRole('alertdialog', { name }).getByRole('button', { name: 'OK' }).click();
+  }
+
+  await expect(app.page.getByText('Gateway replacement succeeded').first()).toBeVisible();
+  const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+  expect(things[`TP${serial}`].devices).toBeDefined();
+  await expect(app.page.locator('app-equip-detail')).toHaveCount(0, { timeout: 10_000 });
+});

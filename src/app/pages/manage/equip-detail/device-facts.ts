@@ -35,7 +35,8 @@ export function signalLevel(device: Device, find: Find): number | undefined {
 }
 
 /** Locks of the Tuya platform report a product id, which stands for several models. */
-export function lockModel({ model = '' }: Device): string {
+export function lockModel(device: Device): string {
+  const model = String(device.model ?? '');
   const type = getDeviceTypeByModelId(model);
   if (isTuyaLock(type)) return type.slice('Lock_'.length).replaceAll('_', '/');
   return model.includes('K241') ? 'K251' : model;
