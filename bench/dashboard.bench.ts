@@ -1,5 +1,6 @@
 import { type App, expect } from '../e2e/support/journey.ts';
 import { bench } from './support/bench.ts';
+import { pageWork } from './support/page-work.ts';
 
 const TAPS = 200;
 const REPORTS_PER_SECOND = 50;
@@ -74,26 +75,4 @@ async function startReports({ cloud, guest }: App): Promise<() => void> {
     });
   }, 1000 / REPORTS_PER_SECOND);
   return () => clearInterval(reporting);
-}
-
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  /** In microseconds of the processor, so that a busy machine measures the same. */
-  tdur?: number;
-  args: { name?: string };
-}
-
-/** How long each task of the busiest page took, in ms. */
-function pageWork(trace: string): number[] {
-  const { traceEvents } = JSON.parse(trace) as { traceEvents: TraceEvent[] };
-  const pages = traceEvents
-    .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
-    .map(({ pid, tid }) =>
-      traceEvents
-        .filter((event) => event.pid === pid && event.tid === tid && event.tdur)
-        .map(({ tdur }) => tdur! / 1000),
-    );
-  return pages.sort((a, b) => b.length - a.length)[0] ?? [];
 }

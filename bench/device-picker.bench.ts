@@ -1,0 +1,27 @@
+import { expect } from '../e2e/support/journey.ts';
+import { bench } from './support/bench.ts';
+import { pageWork } from './support/page-work.ts';
+
+bench('the device picker of a home with 500 devices', async ({ open, browser, figure }) => {
+  const { page } = await open({ phone: 'android', home: 'large', devices: 500 });
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.getByText('Add Scene or Automation').click();
+  await page.getByRole('button', { name: 'Run manually' }).click();
+  await page.getByRole('button', { name: 'Set a device' }).waitFor();
+
+  // Found without roles and texts: that search would itself be the longest work.
+  const cards = page.locator('app-device-picks button');
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  await page.locator('scene-action-kinds button').first().click();
+  await page.waitForFunction(() => {
+    return document.querySelectorAll('app-device-picks button').length > 500;
+  });
+  await cards.first().click();
+  await page.locator('.states').waitFor();
+  const work = pageWork((await browser.stopTracing()).toString());
+
+  const longest = Math.max(...work);
+  figure('longest work between two frames', longest, 'ms');
+  expect(work.length).toBeGreaterThan(20);
+  expect(longest, 'no frame waits').toBeLessThan(50);
+});
