@@ -355,6 +355,38 @@ describe('the detail page of a device', () => {
     expect(went).toEqual([['/manage/bind-device', { deviceId, index: 2 }]]);
   });
 
+  it('shows what the cloud has bound a free-location key to, and frees it there', async () => {
+    const deviceId = at.idOf('Play lights');
+    let bound: object = { 2: [1, 2].map((deviceElement) => ({ deviceId, deviceElement })) };
+    at.cloud['getBleFreeLocationBindDevices'] = () => at.reply(() => bound);
+    await open('Bed switch');
+    const second = () => all('.key')[1].textContent;
+    expect(second()).toContain('Play light,Star light');
+
+    page.keys.onUnbindDevice(1);
+    expect(notice).toContain('Unbinding failed');
+    at.cloud['unbindDevicesForBleFreeLocation'] = () => at.reply(() => (bound = {}));
+    page.keys.onUnbindDevice(1);
+    await pass(2000);
+    expect([second(), notice]).toEqual([expect.stringContaining('Not Bind'), '']);
+  });
+
+  it('has a detector check itself, after a warning that scenes will run', async () => {
+    await open('Smoke detector');
+    await tap('self inspection');
+    expect([alert.text, sent()]).toEqual([expect.stringContaining('alarm, and scene'), []]);
+    await agree();
+    expect(sent()).toEqual([['device/ctrl', { selfTest: 1 }]]);
+  });
+
+  it('opens of an offline lock only what the cloud keeps', async () => {
+    at.sim.setOnline(at.idOf('Front door'), false);
+    const id = await open('Front door');
+    await tap('Volume settings');
+    await tap('Safety settings');
+    expect(went).toEqual([['/manage/lock-security', { id }]]);
+  });
+
   describe.each([
     ['Curtains', 'Motor reverse'],
     ['Roller blind', 'Motor reverse'],
