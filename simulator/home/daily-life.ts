@@ -1,4 +1,5 @@
 import type { DeviceRecord, Payload } from './records.ts';
+import { stepTowardsTarget } from './room-climate.ts';
 import type { SimHome } from './sim-home.ts';
 
 const BETWEEN_EVENTS = 15_000;
@@ -23,6 +24,7 @@ const EVENTS: Record<string, (home: SimHome, device: DeviceRecord & { id: string
   ThermostatMulti: warmer,
   ThermostatDual: warmer,
   AirCondition: warmer,
+  FloorHeating: (home, { id }) => stepTowardsTarget(home, id),
 };
 
 /** Time passes, and now and then a sensor or meter has something to tell. */
@@ -48,6 +50,7 @@ function somebodyPasses(home: SimHome, { id }: { id: string }): void {
 }
 
 function warmer(home: SimHome, { id, payload }: DeviceRecord & { id: string }): void {
+  if (stepTowardsTarget(home, id)) return;
   const temperature = drift(payload, 'temperature', 0.5, 19, 27).toFixed(2);
   home.change(id, { payload: { temperature } });
 }

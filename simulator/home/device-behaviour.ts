@@ -1,5 +1,6 @@
 import { isRecord, merge } from './merge.ts';
 import type { DeviceRecord, Payload } from './records.ts';
+import { temperRoom } from './room-climate.ts';
 import type { SimHome } from './sim-home.ts';
 
 /** What a device of some type does with what is asked of it; others just take it over. */
@@ -16,8 +17,12 @@ const BEHAVIOURS: Record<string, Behaviour> = {
   curtainMotor_battery: curtainMotor,
   curtainMotor_electrify: curtainMotor,
   PLC_CurtainMotor: curtainMotor,
+  CurtainMotorAuxSwitch_1gang: motorSwitch,
+  CurtainMotorAuxSwitch_2gang: motorSwitch,
   Socket_1gang: meteredSocket,
   BlemeshGateway: smartSocket,
+  AirCondition: thermostat,
+  FloorHeating: thermostat,
   ThermostatMulti: thermostat,
   ThermostatDual: thermostat,
   MODBUS: breaker,
@@ -97,12 +102,22 @@ function curtainMotor(home: SimHome, device: Device, asked: Payload): void {
   if (!Number.isFinite(target)) return takeOver(home, device, asked);
 
   home.change(id, { payload: { status: { 1: order ?? (target > level() ? 0 : 1) } } });
+  // Until it is calibrated, it doesn't know where it is.
+  if (level() < 0 || level() > 100) return;
   const step = () => {
     const way = Math.max(-WAY_PER_STEP, Math.min(WAY_PER_STEP, target - level()));
     home.change(id, { payload: { Mode: { 1: { Level: String(level() + way) } } } });
     if (level() !== target) home.timers.laterFor(id, STEP, step);
   };
   home.timers.laterFor(id, order === 2 ? 0 : STEP, step);
+}
+
+/** Its keys have no state: they pass the order on to the motors that are bound to them. */
+function motorSwitch(home: SimHome, { payload }: Device, { status }: Payload): void {
+  for (const [key, order] of Object.entries(status ?? {})) {
+    const motors = (payload[key] as Payload | undefined)?.bindDstAddr;
+    for (const id of [motors].flat()) home.operate(String(id), { status: { 1: order } });
+  }
 }
 
 function meteredSocket(home: SimHome, { id, payload }: Device, asked: Payload): void {
@@ -136,6 +151,7 @@ function thermostat(home: SimHome, { id }: Device, asked: Payload): void {
     }
   }
   home.change(id, { payload: change });
+  temperRoom(home, id);
 }
 
 const SWITCHING_REGISTER = 8;

@@ -12,7 +12,7 @@ export interface Faults {
   lateBy?: number;
   /** Everything comes twice. */
   doubled?: boolean;
-  /** A change of several channels comes in a report for each. */
+  /** A change of several channels, or of several values of a thermostat, comes in a report for each. */
   piecemeal?: boolean;
 }
 
@@ -243,12 +243,13 @@ export class HomeThings {
   }
 
   private pieces(part: Payload): Payload[] {
-    const status = (part.payload as Payload | undefined)?.status;
-    if (!this.faults.piecemeal || !isRecord(status)) return [part];
-    return Object.entries(status).map(([channel, value]) => ({
-      ...part,
-      payload: { status: { [channel]: value } },
-    }));
+    if (!this.faults.piecemeal || !isRecord(part.payload)) return [part];
+    const payloads = Object.entries(part.payload).flatMap(([member, value]) =>
+      TOLD_BY_CHANNEL.includes(member) && isRecord(value)
+        ? Object.entries(value).map(([key, own]) => ({ [member]: { [key]: own } }))
+        : [{ [member]: value }],
+    );
+    return payloads.length ? payloads.map((payload) => ({ ...part, payload })) : [part];
   }
 
   private send(after: number, send: () => void): void {

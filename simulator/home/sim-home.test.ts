@@ -56,6 +56,22 @@ describe('a device', () => {
       [{ payload: { childLock: 1 } }],
     ],
     [
+      'warms its room slowly, up to the target',
+      'Guest heating',
+      { status: 1, targetTemperature: '21.50' },
+      [
+        { payload: { status: 1, targetTemperature: '21.50' } },
+        { payload: { roomTemperature: '21.00' } },
+        { payload: { roomTemperature: '21.50' } },
+      ],
+    ],
+    [
+      'does not warm a room by cooling it',
+      'Guest cooling',
+      { status: 1 },
+      [{ payload: { status: 1 } }],
+    ],
+    [
       'takes linked channels along',
       'Bathroom switch',
       { status: { 2: 1 } },

@@ -193,7 +193,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
           [['Bedroom air', '卧室空调'], 'VeltaAirCondition'],
           [['Bedroom fresh air', '卧室新风'], 'VeltaFreshAir'],
         ],
-        state: { FreshAir: { status: 1 } },
+        state: { FreshAir: { status: 1, systemMode: 0, fanMode: 2, bypassStatus: 0 } },
       },
       {
         type: 'Curtain_2gang',
