@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IconComponent } from '../../../components/icon/icon.component';
+import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import { VobNavBarComponent } from '../../../components/vob-nav-bar/vob-nav-bar.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import type { SettingsPage } from './settings-page';
@@ -14,7 +14,7 @@ import type { SettingsPage } from './settings-page';
   selector: 'app-settings-frame',
   templateUrl: './settings-frame.component.html',
   styleUrl: './settings-frame.component.scss',
-  imports: [IonContent, IconComponent, TranslatePipe, VobNavBarComponent],
+  imports: [IonContent, DeviceGoneComponent, TranslatePipe, VobNavBarComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SettingsFrameComponent {

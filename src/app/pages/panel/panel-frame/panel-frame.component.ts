@@ -8,6 +8,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { CollectionComponent } from '../../../components/collection/collection.component';
 import { DeviceDropdownMenuComponent } from '../../../components/device-dropdown-menu/device-dropdown-menu.component';
+import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import { VobNavBarComponent } from '../../../components/vob-nav-bar/vob-nav-bar.component';
 import type { DevicePanel } from './device-panel';
 
@@ -20,7 +21,7 @@ import type { DevicePanel } from './device-panel';
   templateUrl: './panel-frame.component.html',
   styleUrl: './panel-frame.component.scss',
   host: { '[class.off]': 'off()' },
-  imports: [IonContent, CollectionComponent, DeviceDropdownMenuComponent, VobNavBarComponent],
+  imports: [IonContent, CollectionComponent, DeviceGoneComponent, DeviceDropdownMenuComponent, VobNavBarComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PanelFrameComponent {
