@@ -11,13 +11,12 @@ import { EquipmentIconComponent } from '../../../components/equipment-icon/equip
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { controlDevice } from '../../../service/cmd/control-device';
 import { ControlService } from '../../../service/cmd/control.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import {
   isInfraredRemote,
-  isSpsDevice,
   isWifiDevice,
-  isZigbeeDevice,
 } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -117,14 +116,6 @@ export class EquipCardComponent {
   }
 
   private send(card: Readonly<Card>, payload: object): boolean {
-    const { id, type, realType = type, category = '', gateway = '' } = card;
-    if (isZigbeeDevice(type) || isWifiDevice(type)) {
-      return this.api.controlDevicePayload(id, realType, payload);
-    }
-    if (isSpsDevice(type)) {
-      const sockets = this.home.multiBlegatewayControl(gateway);
-      return this.api.controlSpsDevice(id, category, payload, sockets);
-    }
-    return this.api.controlSPSPayload(id, type, payload);
+    return controlDevice(this.api, this.home, card, payload, card.realType);
   }
 }
