@@ -48,7 +48,7 @@ export class SliderComponent {
   readonly max = input(100);
   readonly step = input(1);
   readonly unit = input('%');
-  readonly kind = input<'level' | 'temperature'>('level');
+  readonly kind = input<'level' | 'temperature' | 'plain'>('level');
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly value = input<number | null>();
   readonly control = input<Setting<number>>();
@@ -66,6 +66,8 @@ export class SliderComponent {
     source: this.given,
     computation: (value, shown) => (this.drag ? shown?.value : value),
   });
+  /** The value under a moving finger, for a picture that follows it. */
+  readonly held = computed(() => (this.isMoving() ? (this.shown() ?? undefined) : undefined));
   protected readonly text = computed(() => {
     const shown = this.shown();
     return typeof shown === 'number' ? `${shown}${this.unit()}` : '';

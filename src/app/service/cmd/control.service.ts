@@ -1,5 +1,5 @@
 import { Injectable, type Signal, computed, inject, signal } from '@angular/core';
-import { Subscription, filter, merge } from 'rxjs';
+import { EMPTY, Subscription, debounceTime, distinctUntilChanged, filter, map, merge } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
@@ -26,6 +26,8 @@ export interface ControlOptions<T> {
   holdMs?: number;
   /** How long the device may take; 5 s when missing. */
   patienceMs?: number;
+  /** For one that reports on its way: where it then stays for this long is its answer. */
+  restMs?: number;
   /** The device has confirmed what was set last. */
   done?(value: NonNullable<T>): void;
 }
@@ -36,6 +38,8 @@ export interface Control<T> extends Signal<T> {
   set(value: NonNullable<T>): boolean;
   /** What is shown stays for this long, whatever is reported; 0 ends that. A failure ends it, too. */
   hold(ms: number): void;
+  /** Another command has taken the place of what was set: the device's own value shows, without a word. */
+  giveUp(): void;
 }
 
 /**
@@ -60,7 +64,7 @@ export class ControlService {
   }
 
   create<T>(options: ControlOptions<T>): Control<T> {
-    const { told, send, allowed, gatherMs, holdMs, patienceMs = PATIENCE_MS, done } = options;
+    const { told, send, allowed, gatherMs, holdMs, restMs, patienceMs = PATIENCE_MS, done } = options;
     /** Shown in place of what the home has, while one of the three below lasts. */
     const own = signal<{ value: T } | undefined>(undefined);
     const shown = computed(() => (own() ?? { value: told() }).value);
@@ -94,8 +98,14 @@ export class ControlService {
         else if (isEqual(told(), value)) done?.(value);
       };
       let isSent = false;
+      const onItsWay = this.news.pipe(
+        filter(() => orders.isAnswered()),
+        map(told),
+        distinctUntilChanged(isEqual),
+      );
       const effect = merge(
         this.news.pipe(filter(() => orders.areConfirmed())),
+        restMs ? onItsWay.pipe(debounceTime(restMs)) : EMPTY,
         this.commands.refusalOf(options.deviceId()),
       );
       this.commands.wait(
@@ -115,7 +125,12 @@ export class ControlService {
       gathering = this.after(gatherMs, () => transmit(value, touchedAt));
       return true;
     };
-    return Object.assign(shown, { set, hold });
+    const giveUp = () => {
+      gathering.unsubscribe();
+      waiting.unsubscribe();
+      hold(0);
+    };
+    return Object.assign(shown, { set, hold, giveUp });
   }
 
   /** For a command that sets no value on the screen ("stop", "silence"): tells the user if it didn't leave. */
