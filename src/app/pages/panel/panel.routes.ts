@@ -3,7 +3,7 @@ import { type PageTable, toCome } from '../pages';
 /** The control panels: "/device/NAME", or beside the home page "/myHome/NAME". */
 // prettier-ignore
 export const panels: PageTable = {
-  'switch-1gang': toCome,
+  'switch-1gang': () => import('./switch-one-gang/switch-one-gang.component'),
 
   light: () => import('./light/light.component'),
 
@@ -19,13 +19,13 @@ export const panels: PageTable = {
 
   'smart-rcbo': () => import('./smart-rcbo/smart-rcbo.component'),
 
-  curtain: toCome,
+  curtain: () => import('./curtain/curtain.component'),
 
-  'air-conditioner': toCome,
+  'air-conditioner': () => import('./air-conditioner/air-conditioner.component'),
 
-  'fresh-air': toCome,
+  'fresh-air': () => import('./fresh-air/fresh-air.component'),
 
-  'floor-heating': toCome,
+  'floor-heating': () => import('./floor-heating/floor-heating.component'),
 
   'pir-sensor': toCome,
 
@@ -39,7 +39,7 @@ export const panels: PageTable = {
 
   'blefree-switch': () => import('./bleFree-switch/bleFree-switch.component'),
 
-  'gateway-panel': toCome,
+  'gateway-panel': () => import('./gateway-panel/gateway-panel.component'),
 
   lock: toCome,
 

@@ -155,6 +155,8 @@ export interface FreshAirState {
   systemMode?: number;
   fanMode?: number;
   bypassStatus?: number;
+  /** 1 when the filter needs replacing. */
+  filterAlarmStatus?: number;
   SleepMode?: number;
   targetTemperature?: Reading;
   errorCode?: string;

@@ -1,23 +1,15 @@
+import { workModeOf } from '../../../service/device/thermostat';
 import { getDeviceType } from '../../../service/device/type-lists';
 import type { Equipment, ThermostatPayload } from '../../../service/model/device';
 import { thermostatPart } from '../open-status';
 
 type Card = Readonly<Equipment>;
 
-const COOLING = 3;
-const MODE_ICONS: Partial<Record<string, string>> = {
-  1: 'air-auto',
-  [COOLING]: 'air-cool',
-  4: 'air-warm',
-  7: 'air-ventilation',
-  8: 'air-arefaction',
-};
-
 /** The mark of what an air conditioner does. */
 export function getModeIcon({ type, payload }: Card): string | undefined {
   if (type !== 'AirCondition' && type !== 'VeltaAirCondition') return undefined;
   const mode = payload?.support ? payload.AirCondition?.workMode : payload?.workMode;
-  return MODE_ICONS[Number(mode) || COOLING];
+  return workModeOf(mode)?.icon;
 }
 
 /** The temperature that is set, else the measured one. */
