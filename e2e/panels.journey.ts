@@ -7,13 +7,6 @@ interface House {
 
 const house = (app: App): Promise<House> => app.cloud.control('GET', `homes/${app.guest.homeId}`);
 
-/** Opens a device's panel from its card. */
-async function openPanel(app: App, room: string, card: string): Promise<void> {
-  await app.page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
-  await app.page.getByRole('button', { name: card, exact: true }).click();
-  await expect(app.page.getByRole('heading', { name: card })).toBeVisible();
-}
-
 /** What stands in the house, as it is there. */
 async function stateOf(app: App, name: string): Promise<{ id: string; payload?: object }> {
   const { rooms, things } = await house(app);
@@ -26,7 +19,7 @@ async function stateOf(app: App, name: string): Promise<{ id: string; payload?: 
 
 journey('dims a light, lets it sleep, and sees it go out', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
-  await openPanel(app, 'Living room', 'Ceiling light');
+  await app.openPanel('Living room', 'Ceiling light');
   const inHouse = () => stateOf(app, 'Ceiling light').then(({ payload }) => payload);
   const brightness = app.page.getByRole('slider', { name: 'Brightness' });
   const power = app.page.getByRole('switch', { name: 'Ceiling light' }).last();
@@ -52,7 +45,7 @@ journey('dims a light, lets it sleep, and sees it go out', async ({ open }) => {
 
 journey('sees a light spring back that never heard of the finger', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
-  await openPanel(app, 'Living room', 'Ceiling light');
+  await app.openPanel('Living room', 'Ceiling light');
   const brightness = app.page.getByRole('slider', { name: 'Brightness' });
   const power = app.page.getByRole('switch', { name: 'Ceiling light' }).last();
   await brightness.fill('40');
@@ -71,7 +64,7 @@ journey('sees a light spring back that never heard of the finger', async ({ open
 
 journey('switches a dimmer’s second channel, and makes it a favourite', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
-  await openPanel(app, 'Study', 'Shelf light');
+  await app.openPanel('Study', 'Shelf light');
   const power = app.page.getByRole('switch', { name: 'Shelf light' }).last();
   await power.click();
   await expect
@@ -90,7 +83,7 @@ journey('switches a dimmer’s second channel, and makes it a favourite', async 
 journey('gives a free key a scene, and runs it from the phone', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { page } = app;
-  await openPanel(app, 'Dining room', 'Dining room keys');
+  await app.openPanel('Dining room', 'Dining room keys');
   const panel = page.locator('app-remote-controller');
   const settings = page.locator('app-equip-detail');
 

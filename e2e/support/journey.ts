@@ -62,6 +62,16 @@ export class App {
     return { id, path: `${home}/devices/${id}`, payload };
   }
 
+  /** Opens a device's panel from its card on the home page. */
+  async openPanel(room: string, card: string): Promise<void> {
+    const { page } = this;
+    await page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
+    // A card may tell a value after its name.
+    const name = page.getByText(card, { exact: true });
+    await page.locator('equip-card').getByRole('button').filter({ has: name }).first().click();
+    await expect(page.getByRole('heading', { name: card })).toBeVisible();
+  }
+
   /** The home's clock goes forward: to "HH:mm" in UTC, "sunrise" or "sunset", or by so many seconds. */
   async passTime(to: string | number): Promise<void> {
     const order = typeof to === 'string' ? { reach: to } : { seconds: to };
