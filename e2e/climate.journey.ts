@@ -26,7 +26,11 @@ for (const road of ['through the cloud', 'on the local network']) {
 
     await panel.getByRole('switch').click();
     await key('Cooler').click({ clickCount: 3 });
-    await atTheWall({ temperature: '28.00', AirCondition: { fanMode: 3 }, FreshAir: { status: 0 } });
+    await atTheWall({
+      temperature: '28.00',
+      AirCondition: { fanMode: 3 },
+      FreshAir: { status: 0 },
+    });
     await expect(key('Fan Mode')).toContainText('3rd Gear');
     await expect(dial).toHaveValue('24.5');
     await inHouse(app, 'Bedroom climate').toMatchObject({
@@ -80,7 +84,9 @@ journey('sees the hub go offline, and come back', async ({ open }) => {
   const state = app.page.locator('app-gateway-panel').getByRole('status');
   const home = `homes/${app.guest.homeId}`;
   const { rooms } = await app.cloud.control('GET', home);
-  const [hub] = rooms.find(({ roomName }: { roomName: string }) => /Utility/.test(roomName)).deviceIds;
+  const [hub] = rooms.find(({ roomName }: { roomName: string }) =>
+    /Utility/.test(roomName),
+  ).deviceIds;
   await expect(state).toHaveText('ONLINE');
   await app.cloud.control('PUT', `${home}/devices/${hub}`, { alive: 0 });
   await expect(state).toHaveText('Offline');

@@ -9,9 +9,7 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
   selector: 'app-degree',
   template: `
     @if (value()) {
-      {{ whole() }}<span class="rest"
-        ><small>℃</small>{{ whole() === value() ? '.0' : '.5' }}</span
-      >
+      {{ whole() }}<span class="rest"><small>℃</small>{{ whole() === value() ? '.0' : '.5' }}</span>
     } @else {
       <span class="unknown">{{ 'scene_panel.unknown' | translate }}</span>
     }

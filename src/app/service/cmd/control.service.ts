@@ -64,7 +64,16 @@ export class ControlService {
   }
 
   create<T>(options: ControlOptions<T>): Control<T> {
-    const { told, send, allowed, gatherMs, holdMs, restMs, patienceMs = PATIENCE_MS, done } = options;
+    const {
+      told,
+      send,
+      allowed,
+      gatherMs,
+      holdMs,
+      restMs,
+      patienceMs = PATIENCE_MS,
+      done,
+    } = options;
     /** Shown in place of what the home has, while one of the three below lasts. */
     const own = signal<{ value: T } | undefined>(undefined);
     const shown = computed(() => (own() ?? { value: told() }).value);

@@ -14,10 +14,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { controlDevice } from '../../../service/cmd/control-device';
 import { ControlService } from '../../../service/cmd/control.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
-import {
-  isInfraredRemote,
-  isWifiDevice,
-} from '../../../service/device/type-lists';
+import { isInfraredRemote, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';

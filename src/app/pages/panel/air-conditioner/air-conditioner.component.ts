@@ -26,7 +26,7 @@ import { type ThermostatKey, flagKey, numberOf } from '../thermostat/thermostat-
     </app-thermostat-frame>
   `,
   // A small dial has room for the word alone.
-  styles: '@container (max-width: 240px) { app-icon { display: none; } }',
+  styles: '@container (max-width: 280px) { app-icon { display: none; } }',
   imports: [ShareModule, ThermostatFrameComponent],
 })
 export class AirConditionerComponent extends TargetPanel {

@@ -20,7 +20,10 @@ const FOLDS = [
   selector: 'app-curtain-picture',
   templateUrl: './curtain-picture.component.html',
   styleUrl: './curtain-picture.component.scss',
-  host: { '[style.--open]': 'opening() / 100', '[class]': '{ pulled: isPulled(), rests: rests() }' },
+  host: {
+    '[style.--open]': 'opening() / 100',
+    '[class]': '{ pulled: isPulled(), rests: rests() }',
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CurtainPictureComponent {

@@ -54,7 +54,8 @@ describe('a curtain', () => {
   it('is moved by a key once a motor of the home is bound to it', () => {
     home.report('Shutter switch', { 2: { bindDstAddr: ['gone'] } });
     const { key } = home.open(CurtainComponent, 'Shutter switch', 2);
-    const pressed = () => ['Off', 'Stop', 'On'].find((name) => key(name)?.matches('[aria-pressed=true]'));
+    const pressed = () =>
+      ['Off', 'Stop', 'On'].find((name) => key(name)?.matches('[aria-pressed=true]'));
     expect([!!key('Not Bind'), pressed()]).toEqual([true, undefined]);
 
     home.report('Shutter switch', { 2: { bindDstAddr: ['gone', home.at.idOf('Curtains')] } });

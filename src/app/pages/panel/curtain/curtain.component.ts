@@ -57,8 +57,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
       const status = this.device().payload?.status?.[this.switchIndex()];
       return status === undefined ? undefined : Number(status);
     },
-    send: (status) =>
-      this.send({ status: { [this.switchIndex()]: status } }),
+    send: (status) => this.send({ status: { [this.switchIndex()]: status } }),
     patienceMs: CONTROL_TIMEOUT,
     restMs: REST_MS,
   });

@@ -21,7 +21,13 @@ import type { DevicePanel } from './device-panel';
   templateUrl: './panel-frame.component.html',
   styleUrl: './panel-frame.component.scss',
   host: { '[class.off]': 'off()' },
-  imports: [IonContent, CollectionComponent, DeviceGoneComponent, DeviceDropdownMenuComponent, VobNavBarComponent],
+  imports: [
+    IonContent,
+    CollectionComponent,
+    DeviceGoneComponent,
+    DeviceDropdownMenuComponent,
+    VobNavBarComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PanelFrameComponent {

@@ -32,7 +32,9 @@ export class SwitchOneGangComponent extends SwitchPanel {
   /** By the picture that the user has chosen: a fan or a pump gets no lamp. */
   protected readonly isLamp = computed(() => {
     const device = this.device();
-    const { icon } = channelIcons(device.icon) ? (ownChannel(device, this.switchIndex()) ?? {}) : device;
+    const { icon } = channelIcons(device.icon)
+      ? (ownChannel(device, this.switchIndex()) ?? {})
+      : device;
     return /lamp|light|chandelier/.test(icon ?? '');
   });
 
