@@ -3,6 +3,7 @@ import { Subject, of } from 'rxjs';
 import { TestHome } from '../../test-home';
 import { CustomToastService } from './custom-toast.service';
 import { HomeChoiceService } from './home-choice.service';
+import { LaunchTarget } from './home/launch-target';
 import type { HomeRecord } from './model/home';
 import type { Result } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
@@ -54,6 +55,14 @@ describe('going from one home to another', () => {
     at.home.setHomeInfo(records('b')[0]);
     tell('a');
     expect(at.home.getHomeId()).toBe('b');
+  });
+
+  it('leaves a link that has just come to whoever opens it', () => {
+    const launch = TestBed.inject(LaunchTarget);
+    launch.ask({ type: 'log', homeId: 'a' });
+    choice.check('a');
+    tell('a');
+    expect(launch.fromQSInfo).toMatchObject({ type: 'log', homeId: 'a' });
   });
 
   it('drops a choice when another home was opened while the list loaded', () => {

@@ -71,7 +71,6 @@ export class HomeChoiceService {
       const home = homeId === this.home.getHomeId() && this.find(homeId, list, choice);
       if (home) this.home.setHomeInfo(home);
     };
-    this.home.clearFromQSInfo();
     if (homes) take(homes);
     else this.loadHomes(take);
   }
