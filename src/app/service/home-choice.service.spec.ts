@@ -85,11 +85,10 @@ describe('going from one home to another', () => {
     ['shows how to get a home when none is left', 'b', [], null, ['/myHome/init']],
   ])('%s', (_, chosen, left, current, pages) => {
     const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
-    const onHomes = vi.fn();
-    choice.choose(chosen, { onHomes, readingMs: 3000 });
+    choice.choose(chosen, { readingMs: 3000 });
     tell(...left);
     expect(notice).toHaveBeenCalledWith('home_list', 'not_in_home');
-    expect(onHomes).toHaveBeenCalledWith(records(...left));
+    expect(at.home.getHomeListFromStorage()).toEqual(records(...left));
     vi.advanceTimersByTime(2999);
     expect(opened).toEqual([]);
     vi.advanceTimersByTime(1);

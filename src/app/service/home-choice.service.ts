@@ -9,9 +9,10 @@ import { NavigatorService } from './navigator/navigator.service';
 import { SecurityService } from './security.service';
 import { WidgetRefreshService } from './widget-refresh.service';
 
+/** On the home page, which has a notice to read. */
+export const AT_HOME: Choice = { readingMs: 3000 };
+
 interface Choice {
-  /** Gets the user's homes as they are now. */
-  onHomes?: (homes: HomeRecord[]) => void;
   /** How long the user can read that he has left the home, before the app goes on. */
   readingMs?: number;
   /** The home is open all the same. */
@@ -87,10 +88,9 @@ export class HomeChoiceService {
   private find(
     homeId: string,
     homes: HomeRecord[],
-    { onHomes, readingMs = 0 }: Choice,
+    { readingMs = 0 }: Choice,
   ): HomeRecord | undefined {
     this.home.setHomeList(homes);
-    onHomes?.(homes);
     const home = homes.find((other) => other.homeId === homeId);
     if (!home) {
       this.toast.showModuleErrorToast('home_list', 'not_in_home');

@@ -1,22 +1,17 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { GlobalService } from '../../service/helper/global.service';
 import type { HomeRecord } from '../../service/model/home';
-import type { Result } from '../../service/model/result';
 import { HeaderBarComponent } from './header-bar.component';
 
 describe('the bar over the home page', () => {
   let at: TestHome;
   let fixture: ComponentFixture<HeaderBarComponent>;
-  let homes: Subject<Result>;
-  let asked: number;
 
   const record = (more: Partial<HomeRecord> = {}) =>
     ({ homeId: at.sim.homeId, homeName: 'Villa', isOwner: true, ...more }) as HomeRecord;
   const hand = async (...list: HomeRecord[]) => {
-    fixture.componentRef.setInput('homeId', at.sim.homeId);
-    fixture.componentRef.setInput('homeList', list);
+    at.home.setHomeList(list);
     await fixture.whenStable();
   };
   const name = () => (fixture.nativeElement as HTMLElement).querySelector('h1')?.textContent.trim();
@@ -35,23 +30,16 @@ describe('the bar over the home page', () => {
 
   beforeEach(async () => {
     at = new TestHome().open();
-    asked = 0;
-    at.cloud['getHomeList'] = () => {
-      asked++;
-      return (homes = new Subject());
-    };
     TestBed.inject(GlobalService).setNetworkAvailable(true);
     fixture = TestBed.createComponent(HeaderBarComponent);
     fixture.autoDetectChanges();
   });
   afterEach(() => fixture.destroy());
 
-  it('asks about the home for each new list, and follows what the cloud knows of it', async () => {
+  it('follows what is known of the home', async () => {
     await hand(record());
-    await hand(record());
-    expect([asked, name()]).toEqual([2, 'Villa']);
-    homes.next({ code: 200, body: [record({ isEngMode: true })] });
-    await fixture.whenStable();
+    expect(name()).toBe('Villa');
+    await hand(record({ isEngMode: true }));
     expect(name()).toBe('Villa(Unfinished)');
   });
 
@@ -60,6 +48,7 @@ describe('the bar over the home page', () => {
     ['a member', { isOwner: false }, false],
     ['an installer', { isEngMode: true }, false],
   ])('lets %s invite, or not', async (_, more, canInvite) => {
+    await hand(record());
     at.home.setHomeInfo(record(more));
     await hand(record(more));
     const entries = (await menu()).map((entry) => entry.textContent.trim());

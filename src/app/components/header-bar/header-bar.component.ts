@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  linkedSignal,
-  untracked,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -16,9 +6,8 @@ import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { HomeChoiceService } from '../../service/home-choice.service';
+import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
-import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../service/room-first.service';
 import { SecurityService } from '../../service/security.service';
@@ -37,7 +26,6 @@ const SECURITY_STATES = [
   { icon: 'security-open', text: 'security.current_armed' },
   { icon: 'security-warning', text: 'device.alarm' },
 ] as const;
-const READING_MS = 3000;
 
 /** The strip over the home page: the user, the home and its switcher, refresh, security, adding. */
 @Component({
@@ -66,32 +54,15 @@ export class HeaderBarComponent {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
 
-  /** The user's homes as they are stored. The bar asks the cloud about the current one for each new list. */
-  readonly homeList = input<readonly HomeRecord[]>();
-  readonly homeId = input('');
-  /** The welcome page has just read the list of homes. */
-  readonly isFresh = input(false);
-
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
-  protected readonly homes = linkedSignal(
-    () => this.homeList() ?? this.home.getHomeListFromStorage(),
-  );
-  protected readonly shownHome = computed(() => this.homeId() || this.home.getHomeId());
-  protected readonly actions = computed(() => {
-    this.homes();
-    return this.addMenu();
-  });
+  protected readonly homes = computed(() => this.home.getHomeListFromStorage());
+  protected readonly shownHome = computed(() => this.home.getHomeId());
+  protected readonly actions = computed(() => this.addMenu());
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
   protected readonly securityState = computed(
     () => SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0],
   );
-
-  constructor() {
-    effect(() => {
-      if (this.homeList()) untracked(() => this.checkHome());
-    });
-  }
 
   onViewHome(): void {
     this.navigator.navigateForward('/userCenter');
@@ -99,10 +70,7 @@ export class HeaderBarComponent {
 
   /** The user has chosen a home. */
   onChangeHome(homeId: string): void {
-    this.choice.choose(homeId, {
-      onHomes: (homes) => this.homes.set(homes),
-      readingMs: READING_MS,
-    });
+    this.choice.choose(homeId, AT_HOME);
   }
 
   /** Asks for all of the home's state anew, and says so when that can't be had. */
@@ -119,22 +87,14 @@ export class HeaderBarComponent {
       () => this.toast.showFailToast(this.texts.get('welcome.no_gateway_info')),
       () => this.toast.hideToast(),
     );
-    if (this.homeId()) this.home.getRoomsFromCache(this.homeId());
+    const homeId = this.shownHome();
+    if (homeId) this.home.getRoomsFromCache(homeId);
     if (isPhone()) this.home.signInToTuya();
   }
 
   onViewSecurity(): void {
     if (this.discover.showOfflineMessage() || this.discover.isZigbeeOffline()) return;
     this.navigator.navigateForward('/security');
-  }
-
-  /** Whether the user still belongs to the home that is shown. */
-  private checkHome(): void {
-    const homeId = this.homeId();
-    if (!homeId) return;
-    const onHomes = (homes: HomeRecord[]) => this.homes.set(homes);
-    const stored = this.isFresh() ? this.home.getHomeListFromStorage() : undefined;
-    this.choice.check(homeId, { onHomes, readingMs: READING_MS }, stored);
   }
 
   private addMenu(): DropdownOption<number>[] {

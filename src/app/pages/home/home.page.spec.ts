@@ -60,6 +60,18 @@ describe('the home page', () => {
     expect(opened).toEqual(['/welcome']);
   });
 
+  it('asks the cloud about the home when it is shown, and after each reload', () => {
+    let homeName = 'Villa';
+    at.cloud['getHomeList'] = () => at.reply(() => [{ homeId: at.sim.homeId, homeName }]);
+    const names = () => at.home.getHomeListFromStorage().map((home) => home.homeName);
+    at.home.setHomeList([record(at.sim.homeId)]);
+    show();
+    expect(names()).toEqual(['Villa']);
+    homeName = 'Cottage';
+    at.updates.getThingShadowByHttp();
+    expect(names()).toEqual(['Cottage']);
+  });
+
   it('gives the gateways time after the start of the app', () => {
     const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
     isLost.mockReturnValue('wss');

@@ -24,10 +24,9 @@ import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
-import { HomeChoiceService } from '../../service/home-choice.service';
+import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { IntelligentService } from '../../service/intelligent.service';
-import type { HomeRecord } from '../../service/model/home';
 import type { EditingScene } from '../../service/model/scene';
 import { KeptPagesDirective } from '../../service/navigator/kept-pages.directive';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -80,6 +79,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly dashboard = viewChild(DashboardComponent);
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
   private visit = new Visit();
+  private wasShown = false;
 
   readonly from = input<string>();
   /** "1" opens the favourites. */
@@ -90,8 +90,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly isCovered = computed(
     () => this.navigator.hasPageInPane() && !this.hasTwoPanes(),
   );
-  readonly homeList = signal<readonly HomeRecord[] | undefined>(undefined);
-  readonly homeId = signal('');
   readonly scenes = computed(() => {
     const scenes = inSavedOrder(this.intelligent.getSceneList(), this.userInfo.getSceneOrder());
     return [...this.intelligent.getSceneTemplate(), ...scenes.slice(0, SHOWN_SCENES)];
@@ -133,9 +131,13 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     const tellSecurity = () =>
       this.messages.sendMessage({ source: 'app', action: 'update_security' });
 
-    this.intelligent.getSceneListFromCloud(this.homeId(), () =>
-      this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
-    );
+    // The first time, the welcome page has just asked.
+    if (this.wasShown) {
+      this.intelligent.getSceneListFromCloud(this.home.getHomeId(), () =>
+        this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
+      );
+    }
+    this.wasShown = true;
     this.security.getSecurityConfig(tellSecurity, tellSecurity);
     this.visit.add(
       this.messages.getMessage().subscribe((message) => {
@@ -218,17 +220,12 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.gateWayDialogVisible.set(false);
     const homes = this.home.getHomeListFromStorage();
     const homeId = this.home.getHomeId();
-    this.homeId.set(homeId ?? '');
-    this.homeList.set(homes);
     this.checkHomeInfo();
-    if (!homes.length) return;
-    const home = this.home.getCurrentHome(homeId, homes)!;
-    if (home.homeId === homeId) {
-      this.home.setHomeInfo(home);
-    } else {
-      // What is loaded belongs to a home that the user has left.
-      this.choice.open(home);
-    }
+    const home = this.home.getCurrentHome(homeId, homes);
+    // What is loaded belongs to a home that the user has left.
+    if (home && home.homeId !== homeId) return this.choice.open(home);
+    if (home) this.home.setHomeInfo(home);
+    if (homeId) this.choice.check(homeId, AT_HOME, this.from() === 'welcome' ? homes : undefined);
   }
 
   private checkHomeInfo(): void {
