@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { HttpApiService } from './api/http-api.service';
-import { securityConfig } from './model/security';
+import type { Result } from './model/result';
+import { type SecurityConfig, securityConfig } from './model/security';
 import type { StepPayload } from './model/scene';
 import { SecurityService } from './security.service';
 import { UserInfoService } from './user/user-info.service';
@@ -13,7 +14,7 @@ const RANGES = [
 
 describe('the security mode', () => {
   let security: SecurityService;
-  let reply: { code: number; body?: unknown } | null;
+  let reply: { code: number; message?: string; body?: unknown } | null;
   let homeId: string;
 
   const read = () => {
@@ -56,10 +57,33 @@ describe('the security mode', () => {
     ['a refusal', { code: 500, body: { enable: 0 } }, 'done'],
     ['an empty reply', { code: 200 }, 'done'],
     ['no reply', null, 'failed'],
+    ['a kept reply', { code: 200, message: 'offline', body: { enable: 0, range: [] } }, 'done'],
   ])('stays as it was after %s', (_, given, expected) => {
     reply = given;
     expect(read()).toEqual([expected]);
-    expect(security.securityStatus).toBe(1);
+    expect([security.securityStatus, security.securityRanges.length]).toEqual([1, 2]);
+  });
+
+  it.each([
+    ['nothing', undefined, 1],
+    ['that it is disarmed', 0, 0],
+  ])('fills in a kept reply in a home that has told %s', (_, told, status) => {
+    homeId = '2';
+    security.clearsecurityData();
+    security.securityStatus = 0;
+    if (told !== undefined) security.setStatus(told);
+    reply = { ...reply!, message: 'offline' };
+    read();
+    expect([security.securityStatus, security.securityRanges.length]).toEqual([status, 2]);
+  });
+
+  it('stays in an alarm that was reported while the cloud was asked', () => {
+    const slow = new Subject<Result<SecurityConfig>>();
+    vi.spyOn(TestBed.inject(HttpApiService), 'getSecurityAlarmAction').mockReturnValue(slow);
+    read();
+    security.setStatus(2);
+    slow.next({ code: 200, body: securityConfig({ enable: 1 })! });
+    expect(security.securityStatus).toBe(2);
   });
 
   it('knows what an alarm does', () => {

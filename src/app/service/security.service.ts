@@ -7,7 +7,7 @@ import { getDeviceType } from './device/type-lists';
 import { EventBusService } from './event/event-bus.service';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
-import type { Result } from './model/result';
+import { type Result, isFresh } from './model/result';
 import {
   type GatewayRange,
   type SecurityConfig,
@@ -49,6 +49,10 @@ export class SecurityService {
 
   private readonly securityRange = signal<readonly GatewayRange[]>([]);
   private timerDetail: SecurityTimerValues | null = null;
+  private reports = 0;
+  /** The home whose status has been told, and the one whose settings have. */
+  private statusOf?: string | null;
+  private settingsOf?: string | null;
 
   constructor() {
     makeLive(this, ['securityStatus', 'securityRangeId', 'securityAlarmReason']);
@@ -63,16 +67,24 @@ export class SecurityService {
     });
   }
 
+  /** The gateway tells whether the home is armed. */
+  setStatus(status: number): void {
+    this.securityStatus = status;
+    this.statusOf = this.userInfo.getHomeId();
+    this.reports++;
+  }
+
   // What the cloud keeps.
 
   /** Calls neither callback when the app has gone on to another home in the meantime. */
   getSecurityConfig(onDone?: () => void, onFail?: () => void): void {
     const homeId = this.userInfo.getHomeId();
     if (!homeId) return;
+    const { reports } = this;
     this.api.getSecurityAlarmAction(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
       if (reply) {
-        this.handleSecurityConfigRsp(reply, onDone);
+        this.handleSecurityConfigRsp(reply, onDone, reports !== this.reports);
       } else {
         this.log.warn('SecurityService getSecurityConfig error');
         onFail?.();
@@ -80,13 +92,27 @@ export class SecurityService {
     });
   }
 
-  /** A refusal changes nothing. */
-  handleSecurityConfigRsp(reply: Result<SecurityConfig> | null, onDone?: () => void): void {
-    if (reply?.code === 200 && reply.body) this.take(reply.body);
+  /**
+   * A refusal changes nothing, and a kept reply only what nobody has told yet.
+   * @param isOvertaken the gateway told the status while the cloud was asked
+   */
+  handleSecurityConfigRsp(
+    reply: Result<SecurityConfig> | null,
+    onDone?: () => void,
+    isOvertaken = false,
+  ): void {
+    const config = reply?.code === 200 && reply.body;
+    if (config) {
+      const homeId = this.userInfo.getHomeId();
+      const isKept = !isFresh(reply);
+      if (!isKept || this.settingsOf !== homeId) this.take(config);
+      if (isKept ? this.statusOf !== homeId : !isOvertaken) this.securityStatus = config.enable;
+      this.statusOf = this.settingsOf = homeId;
+    }
     onDone?.();
   }
 
-  private take({ enable, rangeId, reason, range, timer, action }: SecurityConfig): void {
+  private take({ rangeId, reason, range, timer, action }: SecurityConfig): void {
     for (const { type, enable: isOn, serialNoList = [] } of action ?? []) {
       if (type === SIRENS) {
         this.audibleAlarmOpenStatus = isOn;
@@ -98,12 +124,13 @@ export class SecurityService {
     this.securityRanges = range ?? this.securityRanges;
     this.securityTimers = timer ?? this.securityTimers;
     this.securityRangeId = rangeId;
-    this.securityStatus = enable;
     this.securityAlarmReason = reason;
   }
 
   /** Before the app goes on to another home. */
   clearsecurityData(): void {
+    this.statusOf = undefined;
+    this.settingsOf = undefined;
     this.securityRanges = [];
     this.securityTimers = [];
     this.audibleAlarmDeviceList = [];

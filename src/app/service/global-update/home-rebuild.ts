@@ -153,7 +153,7 @@ export class HomeRebuild {
     if (!automation) return;
     const automations = toldRecords<GatewayAutomation>(automation);
     const security = automations.filter(isSecurityAutomation);
-    this.security.securityStatus = security[0]?.enable ?? 0;
+    this.security.setStatus(security[0]?.enable ?? 0);
     if (security.length) {
       this.security.setSecurityRange(this.security.formatSecurityRange(security[0].range));
     }

@@ -64,7 +64,7 @@ export class GatewayLists {
     this.securityAutos = changed.list;
     const isNew = changed.change === 'add';
     if (isNew || 'enable' in told) {
-      this.security.securityStatus = told.enable ?? 0;
+      this.security.setStatus(told.enable ?? 0);
       this.tell('update_security');
     }
     if (!isNew && 'range' in told) {
