@@ -1,6 +1,6 @@
 import { TestHome } from '../../../test-home';
 import { TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { Subject, map, of } from 'rxjs';
 import { IntelligentService } from '../intelligent.service';
 import type { Result } from '../model/result';
 
@@ -25,6 +25,18 @@ describe('the scenes that the cloud keeps', () => {
     at.cloud['getSceneList'] = () => of(reply);
     scenes.getSceneListFromCloud(at.sim.homeId, onDone, onFail);
     expect([counts(), onDone.mock.calls, onFail.mock.calls]).toEqual([[5, 3], [], [[code]]]);
+  });
+
+  it('are taken from a kept reply only while there are none', () => {
+    const [{ getSceneList }, { homeId }] = [at.cloud, at.sim];
+    at.sim.addScene({ sceneName: 'Of an earlier day' });
+    at.cloud['getSceneList'] = () =>
+      getSceneList().pipe(map((reply) => ({ ...reply!, message: 'offline' })));
+    scenes.getSceneListFromCloud(homeId);
+    expect([counts(), scenes.hasAllScenesOf(homeId)]).toEqual([[5, 3], false]);
+    scenes.cleanScene(true);
+    scenes.getSceneListFromCloud(homeId);
+    expect(counts()).toEqual([6, 3]);
   });
 
   it('are never those of the home before', () => {

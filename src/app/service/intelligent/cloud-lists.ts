@@ -16,8 +16,8 @@ export class CloudLists {
   private readonly api = inject(HttpApiService);
   private readonly userInfo = inject(UserInfoService);
   private readonly records = signal<readonly CloudScene[]>([]);
-  /** Whose records these are, and whether the cloud itself has told them. */
-  private source: { homeId?: string; isFresh?: boolean } = {};
+  /** Whose records these are, whether they are still all there, and whether the cloud's last answer was fresh. */
+  private source: { homeId?: string; isFilled?: boolean; isFresh?: boolean } = {};
   private asked = 0;
   private taken = 0;
 
@@ -34,7 +34,10 @@ export class CloudLists {
     this.ofType('auto').map((record) => ({ ...record, name: record.sceneName })),
   );
 
-  /** A failure keeps the last lists. Calls neither callback when the app has gone on to another home. */
+  /**
+   * A failure keeps the last lists, and a kept reply fills empty ones only. Calls neither callback when the
+   * app has gone on to another home.
+   */
   load(homeId: string | null, onDone?: () => void, onFail?: OnFail): void {
     if (!homeId) return;
     const turn = ++this.asked;
@@ -43,9 +46,11 @@ export class CloudLists {
       if (homeId !== this.source.homeId) this.clear();
       if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
       if (turn > this.taken) {
-        this.taken = turn;
-        this.source = { homeId, isFresh: !!reply.body && isFresh(reply) };
-        this.records.set(reply.body ?? []);
+        const { body } = reply;
+        const isKept = !isFresh(reply);
+        if (!isKept) this.taken = turn;
+        if (!isKept || !this.source.isFilled) this.records.set(body ?? []);
+        this.source = { homeId, isFilled: true, isFresh: !!body && !isKept };
       }
       onDone?.();
     });
@@ -70,7 +75,7 @@ export class CloudLists {
 
   forgetScenes(): void {
     this.records.set(this.ofType('auto'));
-    this.source.isFresh = false;
+    this.source = { homeId: this.source.homeId };
   }
 
   clear(): void {
