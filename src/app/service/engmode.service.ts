@@ -6,6 +6,7 @@ import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
 import { chosenAutomations, formatAutomation, formatScene } from './intelligent/editing-form';
 import { Surroundings } from './intelligent/stored-steps';
+import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { EditingScene, LinkageRecord } from './model/scene';
@@ -23,6 +24,7 @@ export interface InstalledGateway {
 /** The installer's modes: building a template of a home, and trying one that was just installed. */
 @Injectable({ providedIn: 'root' })
 export class EngmodeService {
+  private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
   private readonly security = inject(SecurityService);
   private readonly home = signal(this.newHome());
@@ -179,8 +181,9 @@ export class EngmodeService {
   }
 
   private newHome(): TrialHome {
-    return new TrialHome((message: AppMessage) => {
+    const tell = (message: AppMessage) => {
       if (this.inEngMode() || this.isTrial()) this.messages.sendMessage(message);
-    });
+    };
+    return new TrialHome(tell, (where) => this.log.warn('EngmodeService passes over', where));
   }
 }

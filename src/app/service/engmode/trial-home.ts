@@ -4,6 +4,7 @@ import { isRecord } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
 import { SecurityDeviceID } from '../device/type-lists';
 import type { AppMessage } from '../helper/message.service';
+import { type OnOdd, checkedDevice } from '../home/checked-device';
 import { HUB_ID } from '../home/devices';
 import { mergeReport } from '../home/merge-report';
 import type { DeviceRecord } from '../model/device';
@@ -18,7 +19,10 @@ export class TrialHome {
   automations: readonly GatewayAutomation[] = [];
   linkages: readonly LinkageRecord[] = [];
 
-  constructor(private readonly tell: (message: AppMessage) => void) {
+  constructor(
+    private readonly tell: (message: AppMessage) => void,
+    private readonly onOdd: OnOdd,
+  ) {
     makeLive(this, ['devices', 'rooms', 'scenes', 'automations', 'linkages']);
   }
 
@@ -30,7 +34,10 @@ export class TrialHome {
         );
         this.tell({ source: 'engmode', action: 'delete_device' });
       } else if (id !== HUB_ID && id !== SecurityDeviceID) {
-        this.updateDevice(id, entry);
+        this.updateDevice(
+          id,
+          checkedDevice(entry, (member) => this.onOdd(`${id} ${member}`)),
+        );
       }
     }
   }

@@ -420,6 +420,7 @@ describe('a report of a gateway', () => {
       { ...main, alive: 0 },
       [{ alive: false }],
     ],
+    ['it is odd', { alive: null, ver: {}, version: null, payload: 7 }, main, [{ alive: true }]],
     ['another one goes offline', { isMaster: 0, alive: 0 }, main, [{}]],
   ])('%s', (_, gateway, record, messages) => {
     const { manager, home } = new Situation();

@@ -13,6 +13,7 @@ import { CmdCustomEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events
 import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { HomeService } from '../home.service';
+import { checkedDevice } from '../home/checked-device';
 import { LogService } from '../log.service';
 import { NetStatus, type NetModel, type RoadTrouble } from '../model/net-status';
 import type { ReplyEvent } from '../model/reply-event';
@@ -383,13 +384,16 @@ export class ConnectivityManager {
   private onGetAccepted({ gateway: serialNo, data }: ReplyEvent): void {
     const reported = member(member(data, 'state'), 'reported');
     const gateway = member(reported, 'gateway');
-    const report = (serialNo && member(gateway, serialNo)) || gateway;
-    if (!report) return;
-    if (report['isMaster'] === 0) {
+    const told = (serialNo && member(gateway, serialNo)) || gateway;
+    if (!told) return;
+    const report = checkedDevice(told, (odd) =>
+      this.log.warn('ConnectivityManager passes over', serialNo, odd),
+    );
+    if (report.isMaster === 0) {
       this.messages.sendMessage({ source: 'app', action: 'gateway_update' });
       return;
     }
-    if ('alive' in report) this.setGwOnline(report['alive'] === 1);
+    if ('alive' in report) this.setGwOnline(report.alive === 1);
     const record = this.home.getGatewayInfo();
     if (!record) return;
     const { id, type = 'Gateway_COO' } = record;

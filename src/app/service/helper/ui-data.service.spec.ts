@@ -170,6 +170,16 @@ describe('the data of the mode that the app is in', () => {
     expect(data.getSecurityAutomation()?.id).toBe('999');
   });
 
+  it('passes over what is odd in the reports that an installer gets', () => {
+    engmode.setInEngmode();
+    engmode.setIsTrial(true);
+    engmode.updateDevices({ 1: { type: 'Switch_1gang', payload: { status: { 1: 1 } } } });
+    engmode.updateDevices({ 1: { type: 7, payload: { status: null } }, 2: { type: {} } });
+    expect(data.getDevices()).toMatchObject([
+      { id: '1', type: 'Switch_1gang', payload: { status: { 1: 1 } } },
+    ]);
+  });
+
   it('counts as bound to a gateway what takes a place there', () => {
     engmode.setInEngmode();
     engmode.setIsTrial(true);
