@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
@@ -95,13 +94,7 @@ export class ThingLoader {
   }
 
   private readSettings(homeId: string): void {
-    const known = this.user.getUserSetting();
-    this.user.initUserInfo((settings) => {
-      // The user has put the home in order on another phone.
-      if (!isEqual(known, settings))
-        this.messages.sendMessage({ source: 'home', action: 'update' });
-      this.syncCollection(homeId, settings);
-    });
+    this.user.initUserInfo((settings) => this.syncCollection(homeId, settings));
   }
 
   private fail(homeId: string, question: number, reply: Result | null, onFail?: Callback): void {

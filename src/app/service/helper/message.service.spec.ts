@@ -30,12 +30,12 @@ describe('the message stream', () => {
   it('delivers a message sent by a receiver before it goes on with the outer one', () => {
     messages.getMessage().subscribe(({ action }) => {
       heard.push(action);
-      if (action === 'update') messages.sendMessage({ source: 'home', action: 'check_ota' });
+      if (action === 'view_room') messages.sendMessage({ source: 'home', action: 'check_ota' });
     });
 
-    messages.sendMessage({ source: 'home', action: 'update' });
+    messages.sendMessage({ source: 'app', action: 'view_room' });
 
-    expect(heard).toEqual(['update', 'check_ota', 'bus check_ota', 'bus update']);
+    expect(heard).toEqual(['view_room', 'check_ota', 'bus check_ota', 'bus view_room']);
   });
 
   it.each([

@@ -37,7 +37,6 @@ export type MessageAction =
   | 'network_available_changed'
   | 'socket_disconnect'
   | 'ota_start'
-  | 'update'
   | 'check_ota';
 
 /** Tells that something has happened. Senders send after their own state is complete. */
