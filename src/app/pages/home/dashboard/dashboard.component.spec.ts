@@ -3,6 +3,7 @@ import { of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { GlobalService } from '../../../service/helper/global.service';
 import { MessageService } from '../../../service/helper/message.service';
+import { HOME_MODEL } from '../../../service/home/home-model.token';
 import type { HomeSettings } from '../../../service/model/user-settings';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
@@ -57,6 +58,20 @@ describe('the dashboard', () => {
   it('opens with the overview if the user wants it, until a room is chosen', () => {
     expect(open({ defaultRoomId: 'dashboard' }).isOverview()).toBe(true);
     expect(open({ defaultRoomId: 'dashboard' }).isOverview()).toBe(false);
+  });
+
+  it.each([
+    ['goes to the user’s first room', undefined, 'Kitchen'],
+    ['stays where the user has gone', 0, 'All Devices'],
+  ])('%s when the rooms come late', (_, tapped, shown) => {
+    const defaultRoomId = idOf('Kitchen');
+    test.sim.rooms[0].deviceIds.pop();
+    TestBed.inject(HOME_MODEL).rooms = [];
+    const dashboard = open({ defaultRoomId });
+    expect(nameOf(dashboard)).toBe('Default room');
+    if (tapped !== undefined) dashboard.onSelectRoom(dashboard.rooms()[tapped]);
+    test.home.updateRoomsFromCloud(test.sim.homeId);
+    expect(nameOf(dashboard)).toBe(shown);
   });
 
   it('goes on to the first room when the one it shows is hidden', async () => {

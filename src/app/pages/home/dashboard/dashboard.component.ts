@@ -74,7 +74,8 @@ export class DashboardComponent implements OnInit {
     computation: ({ slides, wanted }, before) => {
       const [all, first = all] = this.rooms();
       const slide = (id?: string) => slides.find((other) => other.id === id);
-      return slide(wanted) ?? slide(before?.value.id) ?? first ?? FAVOURITES;
+      const chosen = wanted === undefined ? undefined : (slide(wanted) ?? slide(before?.value.id));
+      return chosen ?? first ?? FAVOURITES;
     },
   });
   private readonly cards = computed(() => this.cardsOf(this.current()));
@@ -151,7 +152,8 @@ export class DashboardComponent implements OnInit {
     const opensFavourites = start === FAVOURITES.name || this.startsAtFavourites();
     if (!this.showRooms()) this.home.currentRoomId = this.currentRoom()?.id;
     else if (!isChosen && opensFavourites) this.home.currentRoomId = FAVOURITES.id;
-    this.onSelectRoom(this.current());
+    // Rooms that come late bring the one to start with.
+    if (this.home.getRooms().length) this.onSelectRoom(this.current());
   }
 
   onSelectRoom({ id }: RoomEntry = FAVOURITES): void {
