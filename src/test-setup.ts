@@ -7,6 +7,10 @@ vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 const { waitFor } = vi;
 vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 
+// Files share one simulated phone: each leaves it as it found it.
+const found = structuredClone(simulatedPhone().state);
+afterAll(() => void Object.assign(simulatedPhone().state, structuredClone(found)));
+
 // Every test begins in a plain browser with an empty store.
 afterEach(() => {
   vi.restoreAllMocks();
