@@ -1,6 +1,5 @@
-import { TestBed } from '@angular/core/testing';
+import { english } from '../../../test-texts';
 import type { SceneStep } from '../../service/model/scene';
-import { TextService } from '../../service/text.service';
 import { type SceneLine, sceneLines } from './scene-lines';
 
 const ranges = {
@@ -86,9 +85,8 @@ describe('the lines of a scene', () => {
     ],
     ['disarming', { type: 'security', payload: { enable: 0 } }, ['Disarm']],
   ])('%s', (_, action, expected) => {
-    const texts = TestBed.inject(TextService);
     const lines = sceneLines([{ type: 'device', name: 'Lamp', ...action }], {
-      texts,
+      texts: english,
       ranges,
       devices: [],
     });
