@@ -40,6 +40,29 @@ journey(
   },
 );
 
+journey(
+  'keeps an alarm, and the panel under it, when Android’s back is pressed',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    const id = await deviceAtHome(app, 'SmokeDetector');
+    await app.page.getByRole('button', { name: 'Ceiling light', exact: true }).click();
+    const brightness = app.page.getByRole('slider', { name: 'Brightness' });
+    await expect(brightness).toBeVisible();
+    const dialog = await alarmOf(app, () =>
+      app.cloud.control('POST', `homes/${app.guest.homeId}/alarm`, { id }),
+    );
+
+    await app.emit('backButton');
+    await dialog.getByRole('button', { name: 'Ignore' }).click();
+    await expect(dialog).toBeHidden();
+    await brightness.fill('40');
+    await expect(app.page).toHaveURL(/\/device\/light/);
+
+    await app.emit('backButton');
+    await expect(app.page).toHaveURL(/\/myHome/);
+  },
+);
+
 journey('silences a siren that an automation has set off', async ({ open }) => {
   const app = await open({ home: 'demo', landscape: true });
   const siren = await deviceAtHome(app, 'AudibleAndVisualAlarm');
