@@ -14,6 +14,7 @@ journey('switches a light from its card, and sees it switched at the wall', asyn
   const app = await open({ phone: 'android', home: 'demo' });
   await press(app, 'Kitchen');
   await expect(light(app)).toBeChecked();
+  await app.reachesHome();
   await light(app).tap();
   await expect(light(app)).not.toBeChecked();
   await expect
@@ -28,6 +29,7 @@ journey('switches a light from its card, and sees it switched at the wall', asyn
 journey('loses the network while a light is being switched', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo' });
   await press(app, 'Kitchen');
+  await app.reachesHome();
   await app.cloud.control('PUT', `homes/${app.guest.homeId}/faults`, { lateBy: 2000 });
   await light(app).tap();
   await expect(light(app)).not.toBeChecked();

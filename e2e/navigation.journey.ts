@@ -85,6 +85,7 @@ async function switchOnly(app: App, lamp: string): Promise<void> {
   await expect(panel(app).locator('h1')).toHaveText([lamp]);
   const states = () => Promise.all(LAMPS.map(async (name) => (await app.device(name)).payload));
   const before = await states();
+  await app.reachesHome();
   await panel(app).getByRole('switch', { name: lamp }).click();
   const changed = async () => {
     const now = await states();

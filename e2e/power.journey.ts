@@ -17,6 +17,7 @@ journey('trips a breaker, and can’t close one that was tripped by hand', async
   const breaker = `homes/${app.guest.homeId}/devices/${await idOf(app, 'Lighting breaker')}`;
   const atTheCabinet = (value: 1 | 2) =>
     app.cloud.control('POST', `${breaker}/operate`, { reg: 8, value, byHand: true });
+  await app.reachesHome();
   await page.getByRole('button', { name: 'Utility room' }).click();
   await page.getByRole('button', { name: 'Lighting breaker' }).click();
 

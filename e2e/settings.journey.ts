@@ -6,6 +6,7 @@ const press = (app: App, name: string) =>
 
 /** From a card to the details of its device. */
 async function openDetails(app: App, room: string, card: string): Promise<void> {
+  await app.reachesHome();
   await app.page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
   await press(app, card);
   await app.page.locator('device-dropdown-menu').getByRole('button').click();

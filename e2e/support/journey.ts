@@ -35,15 +35,29 @@ interface House {
   things: Record<string, { devices?: Record<string, { payload?: object }> }>;
 }
 
+/** The first byte of the broker's yes to a subscription. */
+const SUBACK = 0x90;
+
 /** The app on a phone of its own, with nothing stored yet. */
 export class App {
+  private isSubscribed = false;
+
   constructor(
     readonly page: Page,
     readonly address: string,
     /** The cloud as the user's other phone sees it, and the control of the simulated world. */
     readonly cloud: TestClient,
     private readonly signedIn?: Guest,
-  ) {}
+  ) {
+    page.on('websocket', (socket) =>
+      socket.on('framereceived', ({ payload }) => (this.isSubscribed ||= payload[0] === SUBACK)),
+    );
+  }
+
+  /** A home shows before its road is open, and a command until then springs back: wait before the first. */
+  async reachesHome(): Promise<void> {
+    await expect.poll(() => this.isSubscribed, 'the broker lets the app in').toBe(true);
+  }
 
   /** Who is signed in, when the journey began in a home. */
   get guest(): Guest {
@@ -64,6 +78,7 @@ export class App {
 
   /** Opens a device's panel from its card on the home page. */
   async openPanel(room: string, card: string): Promise<void> {
+    await this.reachesHome();
     const { page } = this;
     await page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
     // A card may tell a value after its name.
@@ -160,8 +175,9 @@ export const journey = test.extend<Fixtures>({
         const page = await context.newPage();
         page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
         page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+        const app = new App(page, address, cloud, guest);
         await page.goto(phone ? `${path}?phone=${phone}` : path);
-        return new App(page, address, cloud, guest);
+        return app;
       },
     );
 
