@@ -1,5 +1,6 @@
 import { Day } from './support/day.ts';
 import { expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
 
 const notice = ({ app }: Day) => app.page.locator('toast-widget').getByRole('alert');
 
@@ -66,6 +67,7 @@ journey.describe('a bad day', () => {
     const day = await Day.begin(open);
     await day.app.changePhone({ connection: 'none' });
     await expect(day.banner).toHaveText('Your phone has no network');
+    await expectGoodLook(day.app.page, 'the home without a network');
     await day.app.shot('bad-day-no-network');
     await day.press('Refresh');
     await expect(day.app.page.getByRole('alertdialog')).toContainText('No internet connection');
