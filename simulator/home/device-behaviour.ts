@@ -27,9 +27,9 @@ const BEHAVIOURS: Record<string, Behaviour> = {
   ThermostatDual: thermostat,
   MODBUS: breaker,
   AudibleAndVisualAlarm: siren,
-  WaterDetector: silenced,
-  SmokeDetector: silenced,
-  CombustibleGasDetector: silenced,
+  WaterDetector: detector,
+  SmokeDetector: detector,
+  CombustibleGasDetector: detector,
 };
 
 export function operateDevice(home: SimHome, device: DeviceRecord, asked: Payload): void {
@@ -180,6 +180,19 @@ function siren(home: SimHome, device: Device, asked: Payload): void {
   home.change(id, { payload: { SilentFlag: 0 } });
   home.timers.laterFor(id, Number(payload.maxDuration) * 1000, () => {
     if (payload.SilentFlag === 0) silenced(home, device, { Silence: 1 });
+  });
+}
+
+const STILL_WET_AFTER = 10 * 60_000;
+
+/** It sounds from when it trips until it is silenced or the danger is over. One that stays wet begins again. */
+function detector(home: SimHome, device: Device, asked: Payload): void {
+  const { id, type, payload } = device;
+  const sound = asked.firstAlarm === undefined ? {} : { SilentFlag: asked.firstAlarm ? 0 : 1 };
+  silenced(home, device, { ...sound, ...asked });
+  if (type !== 'WaterDetector' || !asked.Silence) return;
+  home.timers.laterFor(`wet ${id}`, STILL_WET_AFTER, () => {
+    if (payload.firstAlarm) home.change(id, { payload: { SilentFlag: 0 } });
   });
 }
 

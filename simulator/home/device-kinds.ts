@@ -235,7 +235,7 @@ const MEMBERS: Record<string, Partial<DeviceRecord>> = {
     waveEnable: 1,
     waveSensitivity: 1,
     auxLightLatency: 300,
-    brilliance: 60,
+    brilliance: 6,
     colorTemperature: 40,
   },
   BlemeshGateway: { ver: '1.2.4', powerCurrent: 0, powerCumulation: 0, rssiLevel: 2 },

@@ -107,3 +107,10 @@ export interface LockKeyRecord {
   addr: number;
   alias?: string;
 }
+
+/** What a sensor has noticed, at milliseconds since the epoch. */
+export interface SensorRecord {
+  time: number;
+  firstAlarm?: number;
+  secondAlarm?: number;
+}

@@ -163,3 +163,19 @@ describe('a meter', () => {
     expect(Math.min(...values)).toBeGreaterThan(0);
   });
 });
+
+it('lets a leak detector sound until it is silenced, again while it stays wet, and no more once it is dry', () => {
+  const id = idOf('Sink leak detector');
+  const sounds = (asked: Payload, minutes = 0) => {
+    home.operate(id, asked);
+    vi.advanceTimersByTime(minutes * 60_000);
+    return home.device(id)!.payload!.SilentFlag === 0;
+  };
+  expect(sounds({ firstAlarm: 1 })).toBe(true);
+  expect(sounds({ Silence: 1 }, 9)).toBe(false);
+  expect(sounds({}, 1)).toBe(true);
+  expect(sounds({ Silence: 1 })).toBe(false);
+  expect(sounds({ firstAlarm: 0 }, 10)).toBe(false);
+  home.reportState(id);
+  expect(home.sensorRecords[id].map(({ firstAlarm }) => firstAlarm)).toEqual([0, 1]);
+});

@@ -12,6 +12,7 @@ import type {
   RoomRecord,
   SceneRecord,
   SecurityRecord,
+  SensorRecord,
 } from './records.ts';
 import { runActions, sceneTexts } from './scenes.ts';
 
@@ -44,6 +45,8 @@ export class SimHome extends HomeThings {
 
   /** The last messages that automations have sent to the family. */
   notices: string[] = [];
+  /** What each sensor has noticed since the home was made, newest first. */
+  readonly sensorRecords: Record<string, SensorRecord[]> = {};
   readonly clock = new Clock(this.timers, (moment) => this.automations.onMinute(moment));
 
   private readonly automations: Automations = new Automations(this);
@@ -88,6 +91,7 @@ export class SimHome extends HomeThings {
   }
 
   override change(id: string, change: Partial<DeviceRecord>): void {
+    this.noteAlarms(id, change.payload);
     this.automations.watch(id, change.payload, () => super.change(id, change));
   }
 
@@ -195,6 +199,15 @@ export class SimHome extends HomeThings {
   tellEntry(serial: string, kind: string, entry: Payload, list = entry): void {
     this.tell({ serial, reported: { [kind]: entry } });
     this.tell({ serial, topic: `${kind}/report`, list: { ...list, ...entry } });
+  }
+
+  private noteAlarms(id: string, payload: Payload = {}): void {
+    for (const alarm of ['firstAlarm', 'secondAlarm']) {
+      const value = payload[alarm];
+      if (value === undefined || value === this.device(id)?.payload?.[alarm]) continue;
+      const record = { time: Date.now(), [alarm]: Number(value) };
+      this.sensorRecords[id] = [record, ...(this.sensorRecords[id] ?? [])].slice(0, 100);
+    }
   }
 
   /** Linked channels switch together. */

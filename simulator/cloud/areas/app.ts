@@ -8,6 +8,8 @@ const RELEASE = { newest: '1.0.0-1', oldest: '0.9.0-0' };
 const LEGAL_TEXTS = '1.0.0';
 
 const SENSOR = /Sensor|Detector/;
+/** What doesn't go off every day. */
+const SELDOM = /Smoke|Gas|Water|Sos|Alarm/;
 
 export const appRoutes: Routes = {
   'POST app-management/upgrade-service': (call) => {
@@ -73,10 +75,14 @@ export const appRoutes: Routes = {
   },
 
   'GET app-management/pir-history-service': (call) => {
-    const events = pastEvents(call.text('device'), 3, 60).flatMap(({ time, dice }) => [
+    const id = call.text('device');
+    const home = call.cloud.households.of(call.account).find(({ home }) => home.device(id))?.home;
+    const [everyHours, count] = SELDOM.test(home?.device(id)?.type ?? '') ? [24 * 40, 2] : [3, 60];
+    const past = pastEvents(id, everyHours, count).flatMap(({ time, dice }) => [
       { time: time + 60_000 * (1 + Math.floor(dice * 9)), firstAlarm: 0, secondAlarm: 0 },
       { time, firstAlarm: 1, secondAlarm: 0 },
     ]);
+    const events = home ? [...(home.sensorRecords[id] ?? []), ...past] : [];
     return page(events, call.text('queryToken'));
   },
 

@@ -65,7 +65,8 @@ export const gatewayRoutes: Routes = {
 
   'GET gateway-management/ble-overload-record-service': (call) => {
     const serialNo = call.text('serialNo');
-    call.cloud.households.withThing(call.account, serialNo);
+    const homes = call.cloud.households.of(call.account);
+    if (!homes.some(({ home }) => home.device(serialNo))) throw new Refusal(547);
     return {
       result: pastEvents(serialNo, 24 * 9, 8).map(({ time, dice }) => ({
         ...overload(dice),
@@ -89,10 +90,10 @@ export const gatewayRoutes: Routes = {
   },
 };
 
+/** A record has the one value that was out of bounds. */
 function overload(dice: number): object {
-  const measured = { alarmVoltage: 229, alarmElectricCurrent: 9.4, alarmPower: 2150 };
-  if (dice < 0.3) return { ...measured, alarmType: 'underVoltage', alarmVoltage: 172 };
-  if (dice < 0.6) return { ...measured, alarmType: 'overVoltage', alarmVoltage: 268 };
-  const heavy = { ...measured, alarmElectricCurrent: 17.2, alarmPower: 3940 };
-  return { ...heavy, alarmType: dice < 0.8 ? 'overCurrent' : 'power' };
+  if (dice < 0.3) return { alarmType: 'underVoltage', alarmVoltage: 172 };
+  if (dice < 0.6) return { alarmType: 'overVoltage', alarmVoltage: 268 };
+  if (dice < 0.8) return { alarmType: 'overCurrent', alarmElectricCurrent: 17.2 };
+  return { alarmType: 'power', alarmPower: 3940 };
 }

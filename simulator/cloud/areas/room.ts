@@ -96,10 +96,10 @@ export const roomRoutes: Routes = {
     return config;
   },
 
-  'GET room-management/sos-button-service': (call) => alarmOf(call),
+  'GET room-management/sos-button-service': (call) => unlockedAlarmOf(call),
 
   'PUT room-management/sos-button-service': (call) =>
-    Object.assign(alarmOf(call), { duressAlarmEnable: call.flag('enable') }),
+    Object.assign(unlockedAlarmOf(call), { duressAlarmEnable: call.flag('enable') }),
 
   'POST room-management/sos-button-service': (call) => {
     const contact = {
@@ -130,6 +130,19 @@ export const roomRoutes: Routes = {
     delete boundChannels(call.household)[call.text('deviceId')]?.[call.text('element')];
   },
 };
+
+const ALARMS_A_MONTH = 3;
+
+/** After more calls for help than a month allows, the device's alarm is locked until the next. */
+function unlockedAlarmOf(call: Call): ReturnType<typeof alarmOf> {
+  const { home } = call.household;
+  const id = call.text('deviceId');
+  const help = home.device(id)?.type === 'FallDetector' ? 2 : 1;
+  const since = new Date(new Date().setDate(1)).setHours(0, 0, 0, 0);
+  const raised = home.sensorRecords[id]?.filter((it) => it.firstAlarm === help && it.time >= since);
+  if ((raised?.length ?? 0) > ALARMS_A_MONTH) throw new Refusal(1204);
+  return alarmOf(call);
+}
 
 export function alarmOf(call: Call): {
   duressAlarmEnable: boolean;
