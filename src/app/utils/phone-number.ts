@@ -12,3 +12,13 @@ export function phoneDigits(text: string): string {
 /** "138 0013 8000", as people read it out. */
 export const groupDigits = (digits: string): string =>
   [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ');
+
+/** Keeps a field to digits, in groups, and its cursor after the digit that it was after. Gives the digits. */
+export function tidyPhoneField(field: HTMLInputElement): string {
+  const before = phoneDigits(field.value.slice(0, field.selectionStart ?? undefined));
+  const digits = phoneDigits(field.value);
+  field.value = groupDigits(digits);
+  const cursor = groupDigits(before).length;
+  field.setSelectionRange(cursor, cursor);
+  return digits;
+}

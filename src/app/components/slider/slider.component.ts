@@ -62,7 +62,8 @@ export class SliderComponent {
 
   private readonly given = computed(() => this.control()?.() ?? this.value());
   protected readonly isMoving = signal(false);
-  protected readonly shown = linkedSignal<number | null | undefined, number | null | undefined>({
+  /** Where the knob is, also under the finger: for a picture that follows it. */
+  readonly shown = linkedSignal<number | null | undefined, number | null | undefined>({
     source: this.given,
     computation: (value, shown) => (this.drag ? shown?.value : value),
   });

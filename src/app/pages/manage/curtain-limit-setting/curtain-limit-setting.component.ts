@@ -1,8 +1,9 @@
 import { Component, computed, input } from '@angular/core';
 import { filter } from 'rxjs';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { type DeviceState, SettingsPage, numberOf } from '../settings-frame/settings-page';
+import { type DeviceState, SettingsPage } from '../settings-frame/settings-page';
 
 const UPPER = {
   field: 'UpperLimit',

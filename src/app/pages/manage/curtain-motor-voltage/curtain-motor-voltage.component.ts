@@ -4,9 +4,10 @@ import {
   getCurtainMotorHighSelections,
   getCurtainMotorLowSelections,
 } from '../../../service/device/capabilities';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { CAREFUL, SettingsPage, numberOf } from '../settings-frame/settings-page';
+import { CAREFUL, SettingsPage } from '../settings-frame/settings-page';
 
 const numbered = (modes: SwitchModeChoice[]) =>
   modes.map(({ title, content }, index) => ({ value: index + 1, label: title, desc: content }));

@@ -2,9 +2,10 @@ import { Component, computed } from '@angular/core';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { WheelPickerComponent } from '../../../components/wheel-picker/wheel-picker.component';
 import { SENSITIVITY_LEVELS } from '../../../service/device/capabilities';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload, numberOf } from '../settings-frame/settings-page';
+import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
 
 const OFF = 0;
 const [{ value: LOW }] = SENSITIVITY_LEVELS;

@@ -1,8 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload, numberOf } from '../settings-frame/settings-page';
+import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
 
 const STATUSES = {
   installation: [

@@ -1,8 +1,9 @@
 import { Component, computed } from '@angular/core';
 import { mdiPower } from '@mdi/js';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload, numberOf } from '../settings-frame/settings-page';
+import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
 
 const LIT_FROM = 152;
 const LIT_UNTIL = 206;

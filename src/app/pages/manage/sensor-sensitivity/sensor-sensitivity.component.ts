@@ -1,8 +1,9 @@
 import { Component, computed } from '@angular/core';
 import { SENSITIVITY_LEVELS } from '../../../service/device/capabilities';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { CAREFUL, SettingsPage, numberOf } from '../settings-frame/settings-page';
+import { CAREFUL, SettingsPage } from '../settings-frame/settings-page';
 
 /** How readily a presence detector notices somebody, or a track socket a waving hand. */
 @Component({

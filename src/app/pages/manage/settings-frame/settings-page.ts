@@ -17,6 +17,7 @@ import { configureDevice } from '../../../service/cmd/configure-device';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
 import type { Result } from '../../../service/model/result';
 import { isEqual } from '../../../utils/is-equal';
+import { numberOf } from '../../../utils/number-of';
 import { DevicePage } from '../../share/device-page';
 
 /** A device's record, or the part of it that a report holds. */
@@ -68,12 +69,6 @@ export type NumberField = {
 
 /** Sends only a change, and only to a device in reach. */
 export const CAREFUL = { guarded: true, same: Object.is } as const;
-
-/** Devices tell numbers as texts, too. */
-export function numberOf(told: unknown): number | undefined {
-  const value = typeof told === 'string' && told.trim() ? Number(told) : told;
-  return Number.isFinite(value) ? (value as number) : undefined;
-}
 
 /** For `confirms`, where a device may answer without repeating the value. */
 export const anyPayload = ({ payload }: DeviceState): boolean => !!payload;

@@ -21,7 +21,7 @@ import { ConsentDialogComponent } from './consent-dialog/consent-dialog.componen
 import { OpenSessionService } from './shared/open-session.service';
 import { PhoneNumberStepComponent } from './shared/phone-number-step.component';
 import { type Reply, sessionReply } from './shared/replies';
-import { showFailure } from './shared/show-failure';
+import { showFailure } from '../../share/show-failure';
 import { signedOutVisit } from './shared/signed-out-visit';
 import { SmsCodeStepComponent } from './shared/sms-code-step.component';
 import { TermsRowComponent } from './shared/terms-row.component';

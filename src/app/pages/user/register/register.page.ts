@@ -13,7 +13,7 @@ import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { OpenSessionService } from '../login/shared/open-session.service';
 import { sessionReply } from '../login/shared/replies';
-import { showFailure } from '../login/shared/show-failure';
+import { showFailure } from '../../share/show-failure';
 import { signedOutVisit } from '../login/shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../login/shared/sms-code-step.component';
 import { TermsRowComponent } from '../login/shared/terms-row.component';

@@ -13,7 +13,7 @@ import { ShareModule } from '../../../share/share.module';
 import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
 import { sessionReply } from '../shared/replies';
-import { showFailure } from '../shared/show-failure';
+import { showFailure } from '../../../share/show-failure';
 import { signedOutVisit } from '../shared/signed-out-visit';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
 import { TermsRowComponent } from '../shared/terms-row.component';

@@ -17,9 +17,9 @@ import { TranslatePipe } from '../../../../pipes/translate.pipe';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import type { Result } from '../../../../service/model/result';
 import { UserService } from '../../../../service/user.service';
-import { groupDigits, isPhoneNumber, phoneDigits } from '../../../../utils/phone-number';
+import { groupDigits, isPhoneNumber, tidyPhoneField } from '../../../../utils/phone-number';
 import type { Visit } from '../../../../utils/visit';
-import { showFailure } from './show-failure';
+import { showFailure } from '../../../share/show-failure';
 
 const UNREGISTERED = 200;
 const REGISTERED = 541;
@@ -59,13 +59,8 @@ export class PhoneNumberStepComponent implements OnDestroy {
   protected readonly buttonDisable = signal(false);
   protected readonly shownNumber = computed(() => groupDigits(this.phoneNumber()));
 
-  /** Keeps to digits, in groups, and the cursor after the digit that it was after. */
   protected onInput(field: HTMLInputElement): void {
-    const before = phoneDigits(field.value.slice(0, field.selectionStart ?? undefined));
-    this.phoneNumber.set(phoneDigits(field.value));
-    field.value = this.shownNumber();
-    const cursor = groupDigits(before).length;
-    field.setSelectionRange(cursor, cursor);
+    this.phoneNumber.set(tidyPhoneField(field));
   }
 
   protected checkPhoneNumber(): void {

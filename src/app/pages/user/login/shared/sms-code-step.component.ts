@@ -15,7 +15,7 @@ import type { Result } from '../../../../service/model/result';
 import type { Visit } from '../../../../utils/visit';
 import { VerificationCodeInputComponent } from '../../../../components/verification-code-input/verification-code-input.component';
 import type { Reply } from './replies';
-import { showFailure } from './show-failure';
+import { showFailure } from '../../../share/show-failure';
 
 const WRONG_CODE = 604;
 

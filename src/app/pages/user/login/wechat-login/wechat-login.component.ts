@@ -12,7 +12,7 @@ import type { Result } from '../../../../service/model/result';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
 import { UserService } from '../../../../service/user.service';
 import { OpenSessionService } from '../shared/open-session.service';
-import { showFailure } from '../shared/show-failure';
+import { showFailure } from '../../../share/show-failure';
 
 /** The way in through WeChat, on phones that have it. */
 @Component({
