@@ -1,12 +1,11 @@
-import { formatDate } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
-import { PowerButtonComponent } from '../../../components/power-button/power-button.component';
-import { HttpApiService } from '../../../service/api/http-api.service';
+import { Component, computed, inject } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
-import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { OutletButtonComponent } from '../socket-parts/outlet-button.component';
+import { PowerReadingsComponent } from '../socket-parts/power-readings.component';
+import { TodaysEnergy } from '../socket-parts/todays-energy';
 
 const ANSWER_MS = 10_000;
 
@@ -14,15 +13,12 @@ const ANSWER_MS = 10_000;
 @Component({
   selector: 'app-sps',
   templateUrl: './sps.component.html',
-  styleUrl: './sps.component.scss',
-  imports: [ShareModule, PanelFrameComponent, PowerButtonComponent],
+  imports: [PanelFrameComponent, OutletButtonComponent, PowerReadingsComponent],
 })
 export class SPSComponent extends DevicePanel {
   private readonly api = inject(CmdApiService);
-  private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
-  /** The meter's reading in Wh when the day began; unknown until the cloud tells it. */
-  private readonly lastRecord = signal<number | undefined>(undefined);
+  private readonly today = new TodaysEnergy();
 
   readonly name = computed(() => this.device().name ?? '');
   readonly isOpen = computed(() => {
@@ -31,34 +27,18 @@ export class SPSComponent extends DevicePanel {
   });
   /** In watts. */
   readonly power = computed(() => Number(this.device().powerCurrent) || '-');
-  /** Today's energy in kWh. */
-  readonly electricity = computed(() => {
-    const start = this.lastRecord();
-    if (start === undefined) return '-';
-    const used = (Number(this.device().powerCumulation ?? 0) - start) / 1000;
-    return used >= 0.05 ? used.toFixed(1) : '0';
-  });
+  readonly electricity = computed(() => this.today.upTo(this.device().powerCumulation));
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    const trackPlugId = this.deviceId();
-    this.visit.add(
-      this.cloud
-        .queryElectricityConsumption({
-          trackPlugId,
-          date: formatDate(new Date(), 'yyyy-MM-dd', 'en'),
-        })
-        .subscribe((reply) => {
-          if (reply?.code === 200) this.lastRecord.set(reply.body.lastRecord);
-        }),
-    );
+    this.visit.add(this.today.ask(this.deviceId()));
     this.syncPower();
   }
 
   /** The socket is the way to other devices, so what it shows is what it has confirmed. */
   onToggleStatus(): void {
     const { id, type } = this.device();
-    if (this.discover.isDeviceOffline(this.device())) return;
+    if (!id || this.discover.isDeviceOffline(this.device())) return;
     this.commands.confirm(this.visit, {
       send: () => this.api.controlSPSPayload(id, type, { status: this.isOpen() ? 0 : 1 }),
       effect: this.commands.reportsOf(id),
@@ -67,13 +47,10 @@ export class SPSComponent extends DevicePanel {
     });
   }
 
-  /** Has the socket measure anew. */
+  /** The id becomes part of a topic, so it is the home's, never what a link has put into the address. */
   syncPower(): void {
-    this.api.querySPSPower(this.deviceId(), { enable: 1 });
-  }
-
-  toElectricityConsumption(): void {
-    this.navigator.navigateForward('/device/sps-electricity-consumption', { id: this.deviceId() });
+    const { id } = this.device();
+    if (id) this.api.querySPSPower(id, { enable: 1 });
   }
 
   protected override canRejoin(): boolean {

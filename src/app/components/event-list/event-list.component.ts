@@ -1,0 +1,33 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import { SpinnerComponent } from '../spinner/spinner.component';
+
+export interface ListedEvent {
+  /** Whom it is about; stands before the text. */
+  subject?: string;
+  /** A key of the text tables, or a plain text. */
+  text: string;
+  /** Day and time, with a blank between them. */
+  date: string;
+  /** How often it happened in a row. */
+  number?: number;
+  isBad?: boolean;
+}
+
+export type ListState = 'loading' | 'answered' | 'failed';
+
+/** What a device has noticed, newest first: `<app-event-list label="…" [events]="rows()" [state]="state()" />` */
+@Component({
+  selector: 'app-event-list',
+  templateUrl: './event-list.component.html',
+  styleUrl: './event-list.component.scss',
+  imports: [SpinnerComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class EventListComponent {
+  readonly label = input.required<string>();
+  readonly events = input.required<readonly ListedEvent[]>();
+  readonly state = input.required<ListState>();
+  /** A list of more rows than this says where it ends. */
+  readonly endAfter = input(0);
+}

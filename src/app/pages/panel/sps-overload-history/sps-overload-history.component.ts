@@ -1,0 +1,105 @@
+import { Component, computed, inject, signal, input } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Subscription } from 'rxjs';
+import {
+  EventListComponent,
+  type ListState,
+  type ListedEvent,
+} from '../../../components/event-list/event-list.component';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { GlobalService } from '../../../service/helper/global.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { isFresh } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { TextService } from '../../../service/text.service';
+import { ShareModule } from '../../share/share.module';
+
+const MOST = 50;
+
+const ALARM_TYPES: Readonly<Partial<Record<string, string>>> = {
+  underVoltage: 'gateway_manage.underVoltage',
+  overVoltage: 'gateway_manage.voltage',
+  overCurrent: 'gateway_manage.electricCurrent',
+  power: 'gateway_manage.power',
+};
+
+/** The first that a record has is shown. */
+const MEASURES = [
+  { field: 'alarmPower', text: 'gateway_manage.power_rms', unit: 'W' },
+  { field: 'alarmElectricCurrent', text: 'gateway_manage.current_rms', unit: 'A' },
+  { field: 'alarmVoltage', text: 'gateway_manage.voltage_rms', unit: 'V' },
+] as const;
+
+type Overload = Record<'alarmType' | 'overloadDate', string> &
+  Record<(typeof MEASURES)[number]['field'], number>;
+
+/** When a socket has protected itself, and from what. */
+@Component({
+  selector: 'app-sps-overload-history',
+  template: `
+    <vob-nav-bar [title]="device()?.name" [roomId]="roomId()" (iconClick)="onBack()" />
+    <ion-content class="page">
+      <app-event-list
+        label="gateway_manage.overload_protection"
+        [events]="historys()"
+        [state]="state()"
+      />
+    </ion-content>
+  `,
+  styles: 'ion-content { --padding-top: var(--space-3); }',
+  imports: [ShareModule, EventListComponent],
+})
+export class SPSOverloadHistoryComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly cloud = inject(HttpApiService);
+  private readonly global = inject(GlobalService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
+  private question = Subscription.EMPTY;
+
+  readonly id = input('');
+  /** "welcome" when a notice has started the app. */
+  readonly from = input<string>();
+
+  readonly device = computed(() => this.uiData.getDeviceById(this.id()));
+  readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.id()));
+  readonly historys = signal<ListedEvent[]>([]);
+  readonly state = signal<ListState>('loading');
+
+  ionViewWillEnter(): void {
+    this.historys.set([]);
+    if (!this.device()) this.state.set('answered');
+    else if (this.global.isNetworkAvailable() === false) this.state.set('failed');
+    else this.getOverloadHistory();
+  }
+
+  ionViewWillLeave(): void {
+    this.question.unsubscribe();
+  }
+
+  onBack(): void {
+    if (this.from() === 'welcome') this.navigator.navigateRoot('/myHome', { from: 'welcome' });
+    else this.navigator.pop();
+  }
+
+  private getOverloadHistory(): void {
+    this.state.set('loading');
+    this.question = this.cloud.getSpsOverloadHistory(this.id()).subscribe((reply) => {
+      const records = reply?.code === 200 ? reply.body.result.slice(0, MOST) : [];
+      this.historys.set(records.map((record) => this.listed(record)));
+      this.state.set(isFresh(reply) ? 'answered' : 'failed');
+    });
+  }
+
+  private listed(record: Overload): ListedEvent {
+    const what = this.texts.get(ALARM_TYPES[record.alarmType || 'power'] ?? 'device.alarm');
+    const measure = MEASURES.find(({ field }) => record[field]);
+    const value =
+      measure && `，${this.texts.get(measure.text)}：${record[measure.field]}${measure.unit}`;
+    return {
+      subject: this.device()?.name,
+      text: what + (value ?? ''),
+      date: record.overloadDate.replace('T', ' '),
+    };
+  }
+}
