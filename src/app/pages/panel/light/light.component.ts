@@ -8,14 +8,7 @@ import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { LightControlsComponent } from './light-controls.component';
 import { FADE_MS, LightPanel } from './light-panel';
-
-/** Sleep and entertainment work before anybody has set them; the others are the user's own. */
-const SCENES = [
-  { index: 0, icon: 'nighttime', isBuiltIn: true },
-  { index: 1, icon: 'entertainment', isBuiltIn: true },
-  { index: 2, icon: 'meeting', isBuiltIn: false },
-  { index: 3, icon: 'dining', isBuiltIn: false },
-] as const;
+import { SCENE_SLOTS } from './scene-slots';
 
 /** A light, one channel of a dimmer, or a group of lights. */
 @Component({
@@ -33,7 +26,7 @@ export class LightComponent extends LightPanel {
   readonly deviceName = computed(() => getDeviceDisplayName(this.device(), this.switchIndex() - 1));
   readonly scenes = computed(() => {
     const own = this.device().payload?.lightScene?.[this.switchIndex()];
-    return SCENES.map(({ isBuiltIn, ...scene }) => {
+    return SCENE_SLOTS.map(({ isBuiltIn, ...scene }) => {
       const { name, temp, level } = own?.[scene.index] ?? {};
       const isSet = isBuiltIn || !!own?.[scene.index];
       const hasValues = temp !== undefined || level !== undefined;
