@@ -1,0 +1,102 @@
+import { Directive, inject, signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { Setting } from '../../../components/setting-rows/setting';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import type { AlarmContact, ContactAlarm } from '../../../service/model/alarm';
+import { type Result, isFresh } from '../../../service/model/result';
+import { TextService } from '../../../service/text.service';
+import { showFailure } from '../../share/show-failure';
+import { SettingsPage } from '../settings-frame/settings-page';
+
+const MOST_CONTACTS = 2;
+/** Too many alarms were raised: the cloud calls nobody until next month. */
+const LOCKED = 1204;
+
+/**
+ * The settings of a device for which the cloud calls people: a switch, and the contacts. The page's
+ * template holds `<app-contact-alarm [page]="this">`.
+ */
+@Directive()
+export abstract class ContactAlarmPage extends SettingsPage {
+  protected readonly cloud = inject(HttpApiService);
+  private readonly texts = inject(TextService);
+  protected readonly isOn = signal(false);
+
+  readonly loading = signal(true);
+  readonly duressAlarmDisable = signal(false);
+  readonly contacts = signal<readonly AlarmContact[]>([]);
+  /** It moves only on the cloud's word: nobody must rely on an alarm that isn't there. */
+  readonly alertSwitch: Setting<boolean> = Object.assign(() => this.isOn(), {
+    set: (on: boolean) => this.onChange(on),
+  });
+
+  addEmergencyContact(): void {
+    if (this.contacts().length >= MOST_CONTACTS) this.toast.showMessageToast('contact_no_more_tip');
+    else this.navigator.open('/manage/emergency-contact', { id: this.device().id });
+  }
+
+  deleteContact(contact: AlarmContact): void {
+    const [before, after = ''] = this.texts.get('room_detail.ensure').split(',');
+    this.toast.showAlertDialog(
+      `${before}“${contact.name}”${after}？`,
+      undefined,
+      { text: 'confirm', handler: () => this.contactDeleteVerification(contact) },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  protected abstract saveSwitch(on: boolean): Observable<Result<ContactAlarm> | null>;
+
+  protected abstract onSwitched(on: boolean, answer: ContactAlarm): void;
+
+  protected override onEnter(): void {
+    const answer = this.cloud.getSOSButtonAlertStatus(this.homeId, this.device().id);
+    this.visit.add(
+      this.toast.waitFor(answer).subscribe((reply) => {
+        if (isFresh(reply) || (reply?.code === 200 && this.loading())) this.onLoaded(reply.body);
+        if (!isFresh(reply)) this.onFailure(reply);
+        this.loading.set(false);
+      }),
+    );
+  }
+
+  protected onLoaded({ duressAlarmTargets }: ContactAlarm): void {
+    if (duressAlarmTargets) this.contacts.set(duressAlarmTargets);
+  }
+
+  private onFailure(reply: Result | null): void {
+    if (reply?.code === LOCKED) this.duressAlarmDisable.set(true);
+    // A reply that was kept stands for a cloud that didn't answer.
+    else showFailure(this.toast, reply?.code === 200 ? null : reply);
+  }
+
+  private onChange(on: boolean): void {
+    if (this.duressAlarmDisable()) return;
+    this.visit.add(
+      this.saveSwitch(on).subscribe((reply) => {
+        if (reply?.code === 200) this.onSwitched(on, reply.body);
+        else this.onFailure(reply);
+      }),
+    );
+  }
+
+  private contactDeleteVerification(contact: AlarmContact): void {
+    if (this.visit.closed) return;
+    const answer = this.cloud.deleteSOSEmergencyContact(this.homeId, this.device().id, contact.name);
+    this.visit.add(
+      this.toast.waitFor(answer).subscribe((reply) => {
+        if (reply?.code !== 200) return showFailure(this.toast, reply);
+        const others = this.contacts().filter((other) => other !== contact);
+        this.contacts.set(others);
+        this.toast.showSuccessMessageToast('delete');
+        // The cloud deletes by name, so only it knows what has become of a namesake.
+        if (others.some(({ name }) => name === contact.name)) this.reload();
+      }),
+    );
+  }
+
+  private reload(): void {
+    const answer = this.cloud.getSOSButtonAlertStatus(this.homeId, this.device().id);
+    this.visit.add(answer.subscribe((reply) => isFresh(reply) && this.onLoaded(reply.body)));
+  }
+}

@@ -1,0 +1,56 @@
+import { Component } from '@angular/core';
+import { isFresh } from '../../../service/model/result';
+import { ShareModule } from '../../share/share.module';
+import { ContactAlarmPage } from '../contact-alarm/contact-alarm-page';
+import { ContactAlarmComponent } from '../contact-alarm/contact-alarm.component';
+import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
+
+/** In seconds, as the page of the durations lists them. */
+const DELAYS = [0, 300, 600];
+
+/** Whether the cloud calls anybody after a fall, how soon, and whom. */
+@Component({
+  selector: 'app-fall-detector-alert',
+  templateUrl: './fall-detector-alert.component.html',
+  imports: [ShareModule, SettingsFrameComponent, ContactAlarmComponent],
+})
+export class FallDetectorAlertComponent extends ContactAlarmPage {
+  protected override readonly trackedAs = 'falldetector';
+  /** Only as the cloud has told it during this visit, since it is written back with the switch. */
+  private fallDetectorDelayTime?: number;
+  private wasSwitched = false;
+
+  toFallDetectionTimeSettingPage(): void {
+    this.navigator.open('/manage/fall-detector', {
+      enterType: 'fall_detector_time',
+      fallDetectorDelayTimeIndex: Math.max(0, DELAYS.indexOf(this.fallDetectorDelayTime ?? 0)),
+      id: this.device().id,
+    });
+  }
+
+  protected override onEnter(): void {
+    const isFirst = this.loading();
+    this.fallDetectorDelayTime = undefined;
+    this.wasSwitched = false;
+    this.visit.add(
+      this.cloud.getDeviceConfig(this.device().id, this.homeId).subscribe((reply) => {
+        if (reply?.code !== 200) return;
+        const { fallDetectorDelayTime, fallDetectorNotify } = reply.body;
+        const isNew: boolean = isFresh(reply);
+        if (isNew) this.fallDetectorDelayTime = fallDetectorDelayTime;
+        if ((isNew || isFirst) && !this.wasSwitched) this.isOn.set(fallDetectorNotify);
+      }),
+    );
+    super.onEnter();
+  }
+
+  protected saveSwitch(on: boolean) {
+    const { id } = this.device();
+    return this.cloud.postFallDetectorTime(this.fallDetectorDelayTime, on, id, this.homeId);
+  }
+
+  protected onSwitched(on: boolean): void {
+    this.wasSwitched = true;
+    this.isOn.set(on);
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CommonService } from '../../../service/common.service';
+import { ShareModule } from '../../share/share.module';
+import { showFailure } from '../../share/show-failure';
+import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
+import { SettingsPage } from '../settings-frame/settings-page';
+
+const RETURN_MS = 3000;
+
+/** Where the contacts of a type are listed. All other types are locks. */
+const CONTACT_LISTS: Readonly<Partial<Record<string, string>>> = {
+  SosSensor: '/device/sos-sensor',
+  FallDetector: '/manage/fall-detector-alert',
+};
+
+const field = (label: string, maxLength: number) => ({
+  label,
+  maxLength,
+  text: signal(''),
+  isWrong: signal(false),
+});
+type Field = ReturnType<typeof field>;
+
+/** The second step to a new alarm contact: what the cloud's call says. "Done" creates the contact. */
+@Component({
+  selector: 'app-hijack-alarm-info',
+  templateUrl: './hijack-alarm-info.component.html',
+  styleUrl: './hijack-alarm-info.component.scss',
+  imports: [ShareModule, SettingsFrameComponent],
+})
+export class HijackAlarmInfoComponent extends SettingsPage {
+  private readonly cloud = inject(HttpApiService);
+  private readonly common = inject(CommonService);
+  protected override readonly trackedAs = 'lockHijackAlarmInfo';
+
+  /** The number that has just been verified. */
+  readonly phone = input('');
+  /** For a lock: the key that raises the alarm, and whose it is. */
+  readonly key_id = input('');
+  readonly key_name = input('');
+
+  readonly name = field('device.lock_panel.my_name', 10);
+  readonly address = field('device.lock_panel.my_address', 30);
+  protected readonly fields = [this.name, this.address];
+  private readonly stage = signal<'editing' | 'creating' | 'created'>('editing');
+  readonly isReady = computed(
+    () =>
+      this.stage() === 'editing' && this.fields.every(({ text, isWrong }) => text() && !isWrong()),
+  );
+
+  onType(field: Field, text: string): void {
+    field.text.set(text);
+    if (field.isWrong()) this.check(field);
+  }
+
+  check({ text, isWrong }: Field): void {
+    isWrong.set(!this.common.inputLegal(text()));
+  }
+
+  onDone(): void {
+    // The home's address, which nobody has typed, may hold blanks.
+    this.fields.forEach((each) => this.check(each));
+    if (!this.isReady()) return;
+    const { id, type } = this.device();
+    const [name, address] = [this.name.text(), this.address.text()];
+    const answer = CONTACT_LISTS[type]
+      ? this.cloud.addSOSEmergencyContact(this.homeId, id, this.phone(), name, address)
+      : this.cloud.addCoerceFingerprint(id, this.key_id(), name, address, this.phone());
+    this.stage.set('creating');
+    this.visit.add(
+      this.toast.waitFor(answer).subscribe((reply) => {
+        this.stage.set(reply?.code === 200 ? 'created' : 'editing');
+        if (reply?.code !== 200) return showFailure(this.toast, reply);
+        this.toast.showSuccessMessageToast('add');
+        this.visit.after(RETURN_MS, () => this.onBack());
+      }),
+    );
+  }
+
+  /** Once the contact is there, the step before would only add it again. */
+  override onBack(): void {
+    const { id, type } = this.device();
+    if (this.stage() !== 'created') super.onBack();
+    else this.navigator.navigateBack(CONTACT_LISTS[type] ?? '/manage/lock-hijack', { id });
+  }
+
+  protected override onEnter(): void {
+    this.onType(this.name, this.key_name());
+    this.onType(this.address, this.home.getHomeAddress() ?? '');
+    this.stage.set('editing');
+  }
+}
