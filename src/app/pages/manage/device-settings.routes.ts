@@ -35,7 +35,7 @@ export const deviceSettings: PageTable = {
 
   'fade-in-out': () => import('./light-fade-inout/light-fade-inout.component'),
 
-  'light-scene-setting': toCome,
+  'light-scene-setting': () => import('./light-scene-setting/light-scene-setting.component'),
 
   'smart-lighting-mode': () => import('./smart-lighting-mode/smart-lighting-mode.component'),
 
@@ -59,7 +59,7 @@ export const deviceSettings: PageTable = {
 
   'fall-detector': () => import('./fall-detector/fall-detector.component'),
 
-  'fall-detector-alert': toCome,
+  'fall-detector-alert': () => import('./fall-detector-alert/fall-detector-alert.component'),
 
   'fall-detector-sensitivity': () => import('./fall-detector-sensitivity/fall-detector-sensitivity.component'),
 
@@ -79,9 +79,9 @@ export const deviceSettings: PageTable = {
 
   'add-alert-fingerprint': toCome,
 
-  'emergency-contact': toCome,
+  'emergency-contact': () => import('./emergency-contact/emergency-contact.component'),
 
-  'hijack-alarm-info': toCome,
+  'hijack-alarm-info': () => import('./hijack-alarm-info/hijack-alarm-info.component'),
 
   'hibernation-setting': toCome,
 };

@@ -9,11 +9,11 @@ export const panels: PageTable = {
 
   'dimmer-switch': () => import('./dimmer-switch/dimmer-switch.component'),
 
-  socket: toCome,
+  socket: () => import('./socket-usb/socket-usb.component'),
 
   sps: () => import('./sps/sps.component'),
 
-  'track-socket': toCome,
+  'track-socket': () => import('./track-socket/track-socket.component'),
 
   'circuit-breaker': () => import('./circuit-breaker/circuit-breaker.component'),
 
@@ -27,11 +27,9 @@ export const panels: PageTable = {
 
   'floor-heating': () => import('./floor-heating/floor-heating.component'),
 
-  'pir-sensor': toCome,
+  'pir-sensor': () => import('./pir-sensor/pir-sensor.component'),
 
-  'air-quality-sensor': toCome,
-
-  'sos-sensor': toCome,
+  'air-quality-sensor': () => import('./air-quality-sensor/air-quality-sensor.component'),
 
   'remote-controller': () => import('./remote-controller/remote-controller.component'),
 
@@ -63,11 +61,13 @@ export const panels: PageTable = {
 export const panelPages: PageTable = {
   'sps-electricity-consumption': () => import('./sps-electricity-consumption/sps-electricity-consumption.component'),
 
-  'sps-overload-history': toCome,
+  'sps-overload-history': () => import('./sps-overload-history/sps-overload-history.component'),
 
-  'track-socket-lighting': toCome,
+  'track-socket-lighting': () => import('./track-socket-lighting/track-socket-lighting.component'),
 
-  'track-socket-colormixing': toCome,
+  'track-socket-colormixing': () => import('./track-socket-colormixing/track-socket-colormixing.component'),
+
+  'sos-sensor': () => import('./sos-sensor/sos-sensor.component'),
 
   'device-detail-wifi': toCome,
 
