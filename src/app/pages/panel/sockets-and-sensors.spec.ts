@@ -108,7 +108,12 @@ describe('sockets', () => {
     const overloadDate = '2024-03-05T08:15:30';
     const result = [
       { overloadDate, alarmPower: 2300, alarmVoltage: 230 },
-      ...Array(60).fill({ overloadDate, alarmType: 'overVoltage', alarmPower: 0, alarmVoltage: 265 }),
+      ...Array(60).fill({
+        overloadDate,
+        alarmType: 'overVoltage',
+        alarmPower: 0,
+        alarmVoltage: 265,
+      }),
     ];
     answers('getSpsOverloadHistory', { result });
     const rows = enter(SPSOverloadHistoryComponent, { id: at.idOf('Computer socket') }).historys();
@@ -159,7 +164,11 @@ describe('a track socket', () => {
     const page = enter(TrackSocketLightingComponent, { id: at.idOf(NAME) });
     page.delay.set(1800);
     wait();
-    expect([at.device(NAME)!.auxLightLatency, page.delayTime(), isWaiting]).toEqual([1800, '30 min', false]);
+    expect([at.device(NAME)!.auxLightLatency, page.delayTime(), isWaiting]).toEqual([
+      1800,
+      '30 min',
+      false,
+    ]);
     page.waveEnable.set(0);
     page.ionViewWillLeave();
     expect(isWaiting).toBe(false);
@@ -180,7 +189,11 @@ describe('a sensor that sounds', () => {
     const page = trip();
     page.clearAlarm();
     wait(20_000);
-    expect([page.isSounding(), page.alarm(), told]).toEqual([false, 'pir_sensor.smoke_alarm_1', []]);
+    expect([page.isSounding(), page.alarm(), told]).toEqual([
+      false,
+      'pir_sensor.smoke_alarm_1',
+      [],
+    ]);
   });
 
   it('says so when nothing comes of it, unless the user has left', () => {
@@ -273,7 +286,11 @@ describe('an alarm with contacts', () => {
     const page = enter(SosSensorComponent, sos());
     page.alertSwitch.set(true);
     page.alertSwitch.set(true);
-    expect([page.alertSwitch(), page.duressAlarmDisable(), put.mock.calls.length]).toEqual([false, true, 1]);
+    expect([page.alertSwitch(), page.duressAlarmDisable(), put.mock.calls.length]).toEqual([
+      false,
+      true,
+      1,
+    ]);
   });
 
   it('takes a third contact only after one has gone', () => {
@@ -294,24 +311,39 @@ describe('an alarm with contacts', () => {
     ['offline', undefined],
   ])('writes back a fall’s delay only as the cloud has just told it (%s)', (message, delay) => {
     answers('getSOSButtonAlertStatus', { duressAlarmEnable: true });
-    answers('getDeviceConfig', { fallDetectorDelayTime: 300, fallDetectorNotify: false }, { message });
+    answers(
+      'getDeviceConfig',
+      { fallDetectorDelayTime: 300, fallDetectorNotify: false },
+      { message },
+    );
     const post = answers('postFallDetectorTime', {});
     const id = at.idOf('Fall detector');
     const page = enter(FallDetectorAlertComponent, { id });
     expect(page.alertSwitch()).toBe(false);
     page.alertSwitch.set(true);
-    expect([page.alertSwitch(), post.mock.calls]).toEqual([true, [[delay, true, id, at.sim.homeId]]]);
+    expect([page.alertSwitch(), post.mock.calls]).toEqual([
+      true,
+      [[delay, true, id, at.sim.homeId]],
+    ]);
   });
 
   it('sends a code to a real number only, and once in 90 seconds', () => {
     const send = answers('sendCode', undefined);
     const page = enter(EmergencyContactComponent, sos());
-    for (const [phone, after] of [['12800000000', 0], ['13800000421', 89_000], ['13800000421', 1000], ['13800000422', 0]] as const) {
+    for (const [phone, after] of [
+      ['12800000000', 0],
+      ['13800000421', 89_000],
+      ['13800000421', 1000],
+      ['13800000422', 0],
+    ] as const) {
       page.phone.set(phone);
       page.sendCode();
       wait(after);
     }
-    expect([told, send.mock.calls]).toEqual([['phone_invalid'], [['13800000421'], ['13800000422']]]);
+    expect([told, send.mock.calls]).toEqual([
+      ['phone_invalid'],
+      [['13800000421'], ['13800000422']],
+    ]);
   });
 
   it.each([
@@ -321,7 +353,12 @@ describe('an alarm with contacts', () => {
     const reply = new Subject<Result>();
     const create = (at.cloud[call] = vi.fn(() => reply));
     const id = at.idOf(name);
-    const page = enter(HijackAlarmInfoComponent, { id, phone: '138', key_id: 'k', key_name: 'Lily' });
+    const page = enter(HijackAlarmInfoComponent, {
+      id,
+      phone: '138',
+      key_id: 'k',
+      key_name: 'Lily',
+    });
     page.onType(page.address, 'Maple');
     page.onDone();
     page.onDone();

@@ -82,7 +82,11 @@ export abstract class ContactAlarmPage extends SettingsPage {
 
   private contactDeleteVerification(contact: AlarmContact): void {
     if (this.visit.closed) return;
-    const answer = this.cloud.deleteSOSEmergencyContact(this.homeId, this.device().id, contact.name);
+    const answer = this.cloud.deleteSOSEmergencyContact(
+      this.homeId,
+      this.device().id,
+      contact.name,
+    );
     this.visit.add(
       this.toast.waitFor(answer).subscribe((reply) => {
         if (reply?.code !== 200) return showFailure(this.toast, reply);

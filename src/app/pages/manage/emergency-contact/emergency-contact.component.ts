@@ -64,10 +64,12 @@ export class EmergencyContactComponent extends SettingsPage {
     const phone = this.phone();
     const key = this.key_id() ? { key_id: this.key_id(), key_name: this.key_name() } : {};
     this.question.unsubscribe();
-    this.question = this.toast.waitFor(this.cloud.verifyCode(phone, this.code())).subscribe((reply) => {
-      if (reply?.code !== 200) this.toast.showErrorToast(604);
-      else this.navigator.open('/manage/hijack-alarm-info', { id, ...key, phone, type });
-    });
+    this.question = this.toast
+      .waitFor(this.cloud.verifyCode(phone, this.code()))
+      .subscribe((reply) => {
+        if (reply?.code !== 200) this.toast.showErrorToast(604);
+        else this.navigator.open('/manage/hijack-alarm-info', { id, ...key, phone, type });
+      });
     this.visit.add(this.question);
   }
 

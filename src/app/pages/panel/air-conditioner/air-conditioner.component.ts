@@ -10,10 +10,11 @@ import {
   nextWorkMode,
   workModeOf,
 } from '../../../service/device/thermostat';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { TargetPanel } from '../thermostat/target-panel';
 import { ThermostatFrameComponent } from '../thermostat/thermostat-frame.component';
-import { type ThermostatKey, flagKey, numberOf } from '../thermostat/thermostat-panel';
+import { type ThermostatKey, flagKey } from '../thermostat/thermostat-panel';
 
 /** An air conditioner, or that part of a split thermostat. */
 @Component({

@@ -1,8 +1,9 @@
 import { Component, computed, signal } from '@angular/core';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { TargetPanel } from '../thermostat/target-panel';
 import { ThermostatFrameComponent } from '../thermostat/thermostat-frame.component';
-import { flagKey, numberOf } from '../thermostat/thermostat-panel';
+import { flagKey } from '../thermostat/thermostat-panel';
 
 /** A floor heating, or that part of a split thermostat. */
 @Component({

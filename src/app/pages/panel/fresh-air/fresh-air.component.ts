@@ -1,9 +1,10 @@
 import { Component, computed, signal } from '@angular/core';
 import { DegreeComponent } from '../../../components/degree/degree.component';
 import { fanText, nextFanMode } from '../../../service/device/thermostat';
+import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { ThermostatFrameComponent } from '../thermostat/thermostat-frame.component';
-import { type ThermostatKey, ThermostatPanel, numberOf } from '../thermostat/thermostat-panel';
+import { type ThermostatKey, ThermostatPanel } from '../thermostat/thermostat-panel';
 
 /** A ventilation unit, or that part of a split thermostat. */
 @Component({

@@ -49,7 +49,10 @@ export const isDanger = (type: string, firstAlarm: number | undefined): boolean 
   firstAlarm !== undefined && SENSORS[type]?.danger === firstAlarm;
 
 /** Folds equal records that follow closely into one action. Both lists have the newest first. */
-export function formatSensorActions(type: string, records: readonly SensorRecord[]): SensorAction[] {
+export function formatSensorActions(
+  type: string,
+  records: readonly SensorRecord[],
+): SensorAction[] {
   const { first = {}, second } = SENSORS[type] ?? {};
   const isKept = (value?: number) => value !== undefined && value in first;
   const actions: SensorAction[] = [];

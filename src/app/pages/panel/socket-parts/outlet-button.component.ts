@@ -17,7 +17,9 @@ import { SocketHolesComponent, type SocketKind } from './socket-holes.component'
       <app-socket-holes [kind]="kind()" />
     </button>
     <p aria-live="polite">
-      {{ (offline() ? 'device.offline' : on() ? 'device_panel.on' : 'device_panel.off') | translate }}
+      {{
+        (offline() ? 'device.offline' : on() ? 'device_panel.on' : 'device_panel.off') | translate
+      }}
     </p>
   `,
   styleUrl: './outlet-button.component.scss',

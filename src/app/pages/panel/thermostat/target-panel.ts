@@ -1,6 +1,7 @@
 import { Directive, type Signal } from '@angular/core';
 import type { TemperatureRange } from '../../../service/device/temperature-range';
-import { ThermostatPanel, numberOf } from './thermostat-panel';
+import { numberOf } from '../../../utils/number-of';
+import { ThermostatPanel } from './thermostat-panel';
 
 /** A thermostat that keeps its room at a temperature. */
 @Directive()

@@ -10,6 +10,7 @@ import { isThermostatMultiDevice } from '../../../service/device/type-lists';
 import type { ThermostatPart } from '../../../service/intelligent/device-states';
 import type { DeviceRecord, ThermostatPayload } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
+import { numberOf } from '../../../utils/number-of';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { type FaultTexts, faultTexts } from './fault-texts';
 
@@ -24,10 +25,6 @@ export interface ThermostatKey {
   disabled?: boolean;
   press(): void;
 }
-
-/** Devices tell numbers as texts, too. */
-export const numberOf = (told: unknown): number | undefined =>
-  told === null || told === '' || Number.isNaN(Number(told)) ? undefined : Number(told);
 
 /**
  * What air conditioners, floor heating and fresh air do alike, be each a device of its own or a part of a
