@@ -109,7 +109,11 @@ export function attachBroker(server: Server, world: World): Broker {
   };
 
   const runScene = (homeId: string, text: string) => {
-    world.homes.get(homeId)?.runScene(String(recordIn(text)?.id));
+    const home = world.homes.get(homeId);
+    if (!home) return;
+    const payload = { error: home.runScene(String(recordIn(text)?.id)) ? 0 : 1 };
+    const answer = { serial: home.mainGateway ?? '', topic: 'scene/execute/rsp', payload };
+    home.reply(() => publish(homeId, answerMessage(home, answer)));
   };
 
   const stopListening = world.listen((home, report) =>

@@ -1,6 +1,8 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { EventBusService } from '../../service/event/event-bus.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
 import { SceneDialogComponent } from './scene-dialog.component';
@@ -55,6 +57,18 @@ describe('running a scene', () => {
     run('Dinner');
     answer();
     expect(await after(ms + 400)).toEqual({ status: 'Failed', lines: 2, failed: 2 });
+  });
+
+  it.each([
+    [{ error: 0 }, 'Done'],
+    [{ data: { error: 3 } }, 'Failed'],
+  ])('hears the gateway answer %j', async (data, status) => {
+    vi.spyOn(TestBed.inject(CmdApiService), 'executeScene').mockReturnValue(true);
+    const [scene] = TestBed.inject(IntelligentService).getSceneList();
+    void fixture.componentInstance.runOnGateway(scene);
+    expect(await after(1000)).toMatchObject({ status: 'Executing' });
+    TestBed.inject(EventBusService).publish('scene/execute/rsp', { data });
+    expect(await after(31_000)).toMatchObject({ status });
   });
 
   it('believes an answer that comes late, but not that of a scene run before', async () => {

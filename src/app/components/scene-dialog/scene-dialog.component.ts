@@ -10,8 +10,14 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { errorIn } from '../../service/cmd/confirm-command.service';
+import { CmdMgrEvent } from '../../service/event/cmd-events';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { IntelligentService } from '../../service/intelligent.service';
+import type { ReplyEvent } from '../../service/model/reply-event';
 import type { EditingScene } from '../../service/model/scene';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
@@ -34,10 +40,13 @@ const LINE_MS = 200;
 })
 export class SceneDialogComponent {
   private readonly api = inject(HttpApiService);
+  private readonly cmd = inject(CmdApiService);
+  private readonly bus = inject(EventBusService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
   private showing = new Visit();
 
   protected readonly visible = signal(false);
@@ -70,12 +79,27 @@ export class SceneDialogComponent {
     return closed;
   }
 
+  /** The same for an installer who tries a home out: the gateway is asked, and answers itself. */
+  runOnGateway(scene: EditingScene): Promise<void> {
+    this.intelligent.setCurrentScene(scene);
+    const closed = this.show();
+    const stop = this.bus.subscribe(CmdMgrEvent.SceneExecuteRsp, (event: ReplyEvent) => {
+      // All phones hear all answers: the next one is somebody else's.
+      stop();
+      this.onSceneExecuteResp(!errorIn(event));
+    });
+    this.showing.add(stop);
+    const isSent = this.cmd.executeScene(scene.id, this.home.getHomeId() ?? '');
+    if (!isSent) this.onSceneExecuteResp(false);
+    return closed;
+  }
+
   /** For a scene that runs on another road: shows the current one, and waits to be told how it went. */
   show(): Promise<void> {
     this.showing.unsubscribe();
     const showing = (this.showing = new Visit());
     const scene = this.intelligent.getCurrentScene();
-    const devices = this.home.getDevices();
+    const devices = this.uiData.getDevices();
     this.scene.set(scene);
     this.lines.set(
       sceneLines(scene.actions, { texts: this.texts, ranges: this.security, devices }),

@@ -146,5 +146,5 @@ export class ConfirmCommandService {
 }
 
 /** 0 or nothing is success. Some things tell it one level deeper. */
-const errorIn = ({ data }: ReplyEvent): unknown =>
+export const errorIn = ({ data }: ReplyEvent): unknown =>
   data['error'] ?? (data['data'] as { error?: unknown } | undefined)?.error;
