@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { attachBroker } from './broker/broker.ts';
 import { Cloud } from './cloud/cloud.ts';
 import { TROUBLE_NUMBERS } from './cloud/trouble-numbers.ts';
@@ -39,6 +40,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
   const video = new VideoSignalling(world, broker);
   openTlsSockets(server);
   const files = new StaticFiles(options.staticRoot ?? 'dist/development/browser');
+  const pictures = new StaticFiles(join(import.meta.dirname, 'static'));
   moveIn(cloud);
 
   const answer = (request: IncomingMessage, response: ServerResponse): Promise<void> | void => {
@@ -52,8 +54,9 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     const publicFile = PUBLIC_FILES[path];
     if (publicFile) {
       response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8' });
-      return void response.end(JSON.stringify(publicFile()));
+      return void response.end(JSON.stringify(publicFile(`http://${request.headers.host}`)));
     }
+    if (/^\/recommendation\/[\w-]+\.svg$/.test(path)) return pictures.answer(request, response);
     return files.answer(request, response);
   };
 

@@ -1,14 +1,14 @@
-import { RECOMMENDATIONS } from './recommendations.ts';
+import { recommendations } from './recommendations.ts';
 import { provinces, type Language, type Place } from './places.ts';
 
 /** The public files that the app loads beside the cloud's own interface, by path. */
-export const PUBLIC_FILES: Record<string, () => unknown> = {
+export const PUBLIC_FILES: Record<string, (origin: string) => unknown> = {
   '/cities.json': () => cityNames('zh'),
   '/cities_en.json': () => cityNames('en'),
   '/weatherAreaCode.json': () => areaCodes('zh'),
   '/weatherAreaCode_en.json': () => areaCodes('en'),
-  '/recommendation/recommendations.json': () => RECOMMENDATIONS.zh,
-  '/recommendation/recommendations_en.json': () => RECOMMENDATIONS.en,
+  '/recommendation/recommendations.json': (origin) => recommendations('zh', origin),
+  '/recommendation/recommendations_en.json': (origin) => recommendations('en', origin),
 };
 
 function cityNames(language: Language): unknown {

@@ -4,9 +4,8 @@ const EVERY_DAY = [1, 1, 1, 1, 1, 1, 1];
 const LIGHTS = ['Switch_1gang', 'Switch_2gang', 'Switch_3gang', 'Light_1gang'];
 const CURTAINS = ['Curtain_1gang', 'Curtain_2gang', 'CurtainMotor'];
 
-/** Scenes that the scenes page proposes. One without a trigger is started by hand. */
-export const RECOMMENDATIONS: Record<Language, object[]> = {
-  en: recommendations({
+const WORDS: Record<Language, Record<string, string>> = {
+  en: {
     film: 'Film night',
     filmText: 'Closes the curtains and dims the lights. Needs a curtain and a light.',
     hall: 'Light when you come home',
@@ -16,8 +15,8 @@ export const RECOMMENDATIONS: Record<Language, object[]> = {
     lightOff: 'Switch the light off',
     someone: 'Somebody passes',
     lightOn: 'Switch the light on',
-  }),
-  zh: recommendations({
+  },
+  zh: {
     film: '观影时刻',
     filmText: '关闭窗帘并调暗灯光。需要窗帘和灯。',
     hall: '回家亮灯',
@@ -26,15 +25,17 @@ export const RECOMMENDATIONS: Record<Language, object[]> = {
     lightOff: '关灯',
     someone: '有人经过',
     lightOn: '开灯',
-  }),
+  },
 };
 
-function recommendations(say: Record<string, string>): object[] {
+/** Scenes that the scenes page proposes. One without a trigger is started by hand. */
+export function recommendations(language: Language, origin: string): object[] {
+  const say = WORDS[language];
   return [
     {
       name: say['film'],
       desc: say['filmText'],
-      image: '',
+      image: `${origin}/recommendation/film.svg`,
       action: [
         { type: 'device', text: say['closeCurtain'], device: CURTAINS },
         { type: 'device', text: say['lightOff'], delay: 3, device: LIGHTS },
@@ -43,7 +44,7 @@ function recommendations(say: Record<string, string>): object[] {
     {
       name: say['hall'],
       desc: say['hallText'],
-      image: '',
+      image: `${origin}/recommendation/coming-home.svg`,
       logic: 'and',
       validTime: { wholeDay: 0, start: '18:00', end: '23:59', repeat: EVERY_DAY },
       trigger: [

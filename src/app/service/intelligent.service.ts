@@ -9,6 +9,7 @@ import { CloudLists, type OnFail } from './intelligent/cloud-lists';
 import * as form from './intelligent/editing-form';
 import { EditingState } from './intelligent/editing-state';
 import { GatewayLists } from './intelligent/gateway-lists';
+import { type Recommendation, readRecommendations } from './intelligent/recommendations';
 import { engModeTemplates, sceneTemplates } from './intelligent/scene-templates';
 import { getAutoActions } from './intelligent/stored-form';
 import { Surroundings } from './intelligent/stored-steps';
@@ -179,12 +180,11 @@ export class IntelligentService extends EditingState {
   }
 
   /** The recommendations that were downloaded last. */
-  getRecommends(): unknown[] {
-    const kept = parseJson(this.storage.getLocalStorageItem('recommends'));
-    return Array.isArray(kept) ? kept : [];
+  getRecommends(): Recommendation[] {
+    return readRecommendations(parseJson(this.storage.getLocalStorageItem('recommends'))) ?? [];
   }
 
-  setRecommends(list: readonly unknown[] = []): void {
+  setRecommends(list: readonly Recommendation[] = []): void {
     this.storage.setLocalStorageItem('recommends', JSON.stringify(list));
   }
 

@@ -2,13 +2,12 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  effect,
   input,
   output,
-  signal,
 } from '@angular/core';
 import type { RoomGroup } from '../../service/home/room-groups';
 import type { Equipment } from '../../service/model/device';
+import { frameByFrame } from '../../utils/frame-by-frame';
 import { IconComponent } from '../icon/icon.component';
 
 /** More than fill a phone, and few enough for one frame. */
@@ -47,8 +46,8 @@ export class DevicePicksComponent {
   readonly rooms = input.required<readonly RoomGroup<Equipment>[]>();
   readonly pick = output<DevicePick>();
 
-  /** It only grows, so a list that is made anew stays where it was scrolled to. */
-  private readonly limit = signal(PER_FRAME);
+  private readonly limit = frameByFrame(
+ () => this.rooms().reduce((sum, { entries }) => sum + entries.length, 0), PER_FRAME);
   protected readonly drawn = computed(() => {
     let left = this.limit();
     return this.rooms().flatMap((room) => {
@@ -57,13 +56,4 @@ export class DevicePicksComponent {
       return entries.length ? { ...room, entries } : [];
     });
   });
-
-  constructor() {
-    effect((onCleanup) => {
-      const count = this.rooms().reduce((sum, { entries }) => sum + entries.length, 0);
-      if (this.limit() >= count) return;
-      const frame = requestAnimationFrame(() => this.limit.update((limit) => limit + PER_FRAME));
-      onCleanup(() => cancelAnimationFrame(frame));
-    });
-  }
 }

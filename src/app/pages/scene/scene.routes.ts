@@ -3,7 +3,7 @@ import { type PageTable, routesOf, toCome } from '../pages';
 /** Scenes, automations, timers, linkages and light groups: "/scene/NAME". */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/scene.page'),
 
   detail: () => import('./detail/detail.component'),
 
@@ -23,7 +23,7 @@ const pages: PageTable = {
 
   valid_time: () => import('./valid-time/valid-time.component'),
 
-  recommend: toCome,
+  recommend: () => import('./recommend/recommend.component'),
 
   device_panel: () => import('./device-panel/device-panel.component'),
 

@@ -8,7 +8,7 @@ import { UserInfoService } from '../user/user-info.service';
 export type OnFail = (code: number) => void;
 
 /** The code of a request that got no answer. */
-const NO_ANSWER = 1109;
+export const NO_ANSWER = 1109;
 
 /** The manual scenes and the automations of the home, as the cloud keeps them. */
 @Injectable({ providedIn: 'root' })
@@ -66,6 +66,22 @@ export class CloudLists {
     request.subscribe((reply) => {
       if (reply?.code === 200) this.load(homeId, onDone, () => onDone?.());
       else onFail?.(reply?.code ?? NO_ANSWER);
+    });
+  }
+
+  /** Switches an automation. The lists are read anew after a failure, too: it may have been done. */
+  enable(homeId: string, id: string, enable: number, onDone: () => void, onFail: OnFail): void {
+    const takeOver = () => {
+      this.records.update((all) => all.map((it) => (it.id === id ? { ...it, enable } : it)));
+      onDone();
+    };
+    this.api.enableAuto(enable, homeId, id).subscribe((reply) => {
+      if (reply?.code === 200) {
+        this.load(homeId, () => (this.hasAllOf(homeId) ? onDone() : takeOver()), takeOver);
+      } else {
+        onFail(reply?.code ?? NO_ANSWER);
+        this.load(homeId);
+      }
     });
   }
 

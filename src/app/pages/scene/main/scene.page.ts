@@ -1,0 +1,169 @@
+import { HttpClient } from '@angular/common/http';
+import { Component, computed, inject, signal } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { Subscription, catchError, of, timeout } from 'rxjs';
+import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
+import { publicFile } from '../../../service/api/public-files';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { IntelligentService } from '../../../service/intelligent.service';
+import type { SceneKind } from '../../../service/intelligent/editing-state';
+import { Enabling } from '../../../service/intelligent/enabling';
+import { readRecommendations } from '../../../service/intelligent/recommendations';
+import type { EditingScene, LinkageRecord } from '../../../service/model/scene';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { TextService } from '../../../service/text.service';
+import { frameByFrame } from '../../../utils/frame-by-frame';
+import { ShareModule } from '../../share/share.module';
+import { EnableSwitchComponent } from '../enable-switch/enable-switch.component';
+import { ImageCardComponent } from '../image-card/image-card.component';
+
+type Row = EditingScene | LinkageRecord;
+
+// prettier-ignore
+const TABS = [
+  { kind: 'scene', label: 'scene.manual', lead: 'scene.manual_desc', first: 'scene.manual_add' },
+  { kind: 'automation', label: 'scene.intellect', lead: 'scene.intellect_desc', first: 'scene.intellect_add' },
+  { kind: 'linkage', label: 'scene.linkage', lead: 'scene.linkage_desc', first: 'scene.linkage_add_tip' },
+  { kind: 'light-group', label: 'scene.smart_light_group', lead: 'scene.light_group_desc', first: 'scene.light_group_add_tip' },
+] as const;
+
+const TONES: Readonly<Partial<Record<string, string>>> = {
+  daytime: 'warm',
+  nighttime: 'night',
+  entertainment: 'play',
+};
+
+const PER_FRAME = 10;
+const DOWNLOAD_MS = 20_000;
+
+/** The home's manual scenes, automations, linkages and light groups, under the recommended scenes. */
+@Component({
+  selector: 'app-scene',
+  templateUrl: './scene.page.html',
+  styleUrl: './scene.page.scss',
+  imports: [ShareModule, EnableSwitchComponent, ImageCardComponent, SceneDialogComponent],
+})
+export class ScenePage implements ViewWillEnter {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly home = inject(HomeService);
+  private readonly http = inject(HttpClient);
+  private readonly intelligent = inject(IntelligentService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  protected readonly enabling = inject(Enabling);
+
+  private download = new Subscription();
+
+  protected readonly isTrial = computed(() => this.engmode.getIsTrial());
+  protected readonly recommends = computed(() => this.intelligent.getRecommends());
+  protected readonly isDownloading = signal(false);
+  /** Whether the cloud has told its scenes and automations: until then, none doesn't mean none. */
+  protected readonly cloudLists = signal<'told' | 'asked' | 'failed'>('told');
+
+  protected readonly tabs = computed(() =>
+    TABS.filter(({ kind }) => kind !== 'linkage' || this.intelligent.supportLinkage()),
+  );
+  protected readonly activeTab = computed(() =>
+    this.tabs().find(({ kind }) => kind === (this.intelligent.activeType() ?? 'scene')),
+  );
+  protected readonly rows = computed<readonly Row[]>(() => {
+    switch (this.activeTab()?.kind) {
+      case 'scene':
+        return this.uiData.getScenes();
+      case 'automation':
+        return this.uiData.getAutomations(false);
+      case 'linkage':
+        return this.uiData.getLinkages();
+      default:
+        return this.uiData.getLightGroups();
+    }
+  });
+  private readonly drawn = frameByFrame(() => this.rows().length, PER_FRAME, this.activeTab);
+  protected readonly drawnRows = computed(() => this.rows().slice(0, this.drawn()));
+
+  ionViewWillEnter(): void {
+    this.intelligent.cleanScene();
+    if (!this.uiData.isNormalMode()) return;
+    this.queryRecommend();
+    if (!this.intelligent.hasAllScenesOf(this.home.getHomeId() ?? '')) this.queryScene();
+  }
+
+  onBack(): void {
+    if (!this.isTrial()) return this.navigator.navigateBack('/myHome');
+    this.navigator.navigateBack('/engmode/trial-mode', { from: 'gateway-management' });
+  }
+
+  protected onViewRecommend(): void {
+    if (this.discover.canHomeEdit()) this.navigator.navigateForward('/scene/recommend');
+  }
+
+  protected onChangeTab(kind: SceneKind): void {
+    this.intelligent.activeType.set(kind);
+  }
+
+  protected onAddScene(type: SceneKind): void {
+    if (!this.mayEdit()) return;
+    if (!this.uiData.getDevices().length) return this.toast.showAlertErrorToast('has_no_device');
+    this.intelligent.activeType.set(type);
+    this.navigator.navigateForward('/scene/add', { type });
+  }
+
+  protected onEdit(row: Row, kind: SceneKind): void {
+    if (!this.mayEdit()) return;
+    if ('actions' in row) {
+      this.intelligent.setCurrentScene(row);
+      this.navigator.navigateForward('/scene/detail');
+    } else {
+      const page = kind === 'linkage' ? '/scene/linkage-detail' : '/scene/light-group';
+      this.navigator.navigateForward(page, { id: row.id });
+    }
+  }
+
+  protected pictureOf(row: Row): string {
+    return 'actions' in row ? row.icon || 'at-home' : 'linkage_def';
+  }
+
+  protected toneOf(row: Row): string {
+    return TONES[row.icon ?? ''] ?? '';
+  }
+
+  protected queryScene(): void {
+    const homeId = this.home.getHomeId();
+    if (!homeId) return;
+    this.cloudLists.set('asked');
+    this.intelligent.getSceneListFromCloud(
+      homeId,
+      () => this.cloudLists.set('told'),
+      () => this.cloudLists.set('failed'),
+    );
+  }
+
+  /** What can't be had, or is no list of records, leaves the last download in its place. */
+  private queryRecommend(): void {
+    const suffix = this.texts.language === 'en' ? '_en' : '';
+    this.download.unsubscribe();
+    this.isDownloading.set(true);
+    this.download = this.http
+      .get<unknown>(publicFile(`recommendation/recommendations${suffix}.json`))
+      .pipe(
+        timeout(DOWNLOAD_MS),
+        catchError(() => of(undefined)),
+      )
+      .subscribe((file) => {
+        const recommends = readRecommendations(file);
+        if (recommends) this.intelligent.setRecommends(recommends);
+        this.isDownloading.set(false);
+      });
+  }
+
+  private mayEdit(): boolean {
+    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
+  }
+}
