@@ -33,15 +33,19 @@ export class InfraredService {
     return reply === undefined ? undefined : list(irCodeSet)(reply);
   }
 
-  /** The actions, each remote's with the code for its state; nothing when one of those can't be had. */
-  async withCodes(actions: readonly SceneStep[]): Promise<SceneStep[] | undefined> {
+  /**
+   * The actions, each remote's with the code for its state; nothing when one of those can't be had.
+   * @param isExact takes no key that leaves the swing out
+   */
+  async withCodes(actions: readonly SceneStep[], { isExact = false } = {}): Promise<SceneStep[] | undefined> {
     const coded = [...actions];
     for (const [place, action] of actions.entries()) {
       if (!lacksInfraredCode(action)) continue;
       const { device = {}, payload: state } = action;
       const codes = await this.getCodeList(device.id, device.rid);
       if (!codes) return undefined;
-      const sent = getPayload(device, codes[0], ...stateKeys(device, state));
+      const [key, substitute] = stateKeys(device, state);
+      const sent = getPayload(device, codes[0], key, isExact ? undefined : substitute);
       if (!sent) return void this.toast.showModuleErrorToast('infrared', 10001);
       coded[place] = { ...action, infraredCode: { state, sent } };
     }

@@ -27,17 +27,17 @@ const pages: PageTable = {
 
   device_panel: () => import('./device-panel/device-panel.component'),
 
-  panel_timer: toCome,
+  panel_timer: () => import('./panel-timer/panel-timer.component'),
 
-  panel_timer_detail: toCome,
+  panel_timer_detail: () => import('./panel-timer-detail/panel-timer-detail.component'),
 
-  panel_repeat: toCome,
+  panel_repeat: () => import('./panel-repeat/panel-repeat.component'),
 
   security: () => import('./security/security.component'),
 
-  'linkage-detail': toCome,
+  'linkage-detail': () => import('./linkage-detail/linkage-detail.component'),
 
-  'light-group': toCome,
+  'light-group': () => import('./light-group/light-group.component'),
 };
 
 export default routesOf(pages, 'scene.my_scene');

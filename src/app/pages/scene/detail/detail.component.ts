@@ -22,6 +22,7 @@ import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { SceneStepComponent } from '../step/scene-step.component';
+import { LEAVE_MS, type Operation, REFUSALS, SAVE_MS } from '../writing';
 import {
   crowdedHubs,
   defaultName,
@@ -32,13 +33,9 @@ import {
   verifyScene,
 } from './editor-rules';
 import { SceneCheckComponent } from './scene-check.component';
-import { type Operation, SceneStore, type Write } from './scene-store';
+import { SceneStore, type Write } from './scene-store';
 import { type StepPage, actionPage, conditionPage } from './step-pages';
 
-const SAVE_MS = 12_000;
-/** Long enough to read that it has worked. */
-const LEAVE_MS = 2000;
-const REFUSALS: Readonly<Record<Operation, number>> = { add: 2015, edit: 2009, delete: 2013 };
 const TEMPLATE_PAGE = '/engmode/add-scene';
 
 /** The editor of one manual scene or automation: the current one of `IntelligentService`. See docs/scenes.md. */

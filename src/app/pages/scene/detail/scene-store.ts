@@ -25,8 +25,6 @@ import type {
 import { TextService } from '../../../service/text.service';
 import { toldEntries } from '../../../utils/changed-list';
 
-export type Operation = 'add' | 'edit' | 'delete';
-
 /** A write on its way. When the cloud refuses, its `effect` fails with the code. */
 export type Write = AwaitedCommand<unknown>;
 
