@@ -133,6 +133,16 @@ describe('a gateway', () => {
     ]);
   });
 
+  it.each([
+    ['linkage/add', { devlists: {} }],
+    ['linkage/add', { devlists: {}, type: 'group' }],
+    ['automation/add', { trigger: [{ type: 'timer', deviceTimer: 1 }] }],
+  ])('refuses %s of %j when it holds 50', (topic, data) => {
+    // The demo home has one of each.
+    const errors = Array.from({ length: 50 }, () => send(topic, data)[0].payload.error);
+    expect(errors.indexOf(1)).toBe(49);
+  });
+
   it('moves a device to another room with its name', () => {
     const [living, kitchen] = home.rooms;
     const [moved, ...rest] = living.deviceIds;
