@@ -34,7 +34,7 @@ journey('runs a scene with a delay from the scenes page', async ({ open }) => {
   await expect(page.getByRole('heading', { name: 'Film night' })).toBeVisible();
   await expectGoodLook(page, 'the scenes');
 
-  await button(page, 'Run: Reading').click();
+  await button(page, 'Run Reading').click();
   const dialog = page.getByRole('dialog');
   await expect(dialog.getByRole('status')).toHaveText('Done');
   await expect(dialog.getByRole('listitem')).toHaveText([/Reading lamp/, /Ceiling light/]);
@@ -46,15 +46,14 @@ journey('runs a scene with a delay from the scenes page', async ({ open }) => {
 });
 
 journey('makes a timer for the heating, sees it work, and switches it off', async ({ open }) => {
-  const first = await open({ home: 'demo' });
-  const { id } = await first.device('Guest heating');
-  await first.page.close();
-  const path = `/scene/panel_timer;deviceId=${id};type=FloorHeating`;
-  const app = await open({ phone: 'ios', guest: first.guest, path });
+  const app = await open({ phone: 'ios', home: 'demo' });
   const { page } = app;
   const heating = stateOf(app, 'Guest heating');
 
-  await button(page, 'Add').click();
+  await button(page, 'Guest room').click();
+  await page.getByRole('button', { name: 'Guest heating' }).click();
+  await button(page, 'Timer').click();
+  await page.locator('app-panel-timer').getByRole('button', { name: 'Add' }).click();
   const editor = page.locator('app-panel-timer-detail');
   await editor.getByRole('button', { name: 'Add' }).click();
   await editor.getByRole('button', { name: 'Power On' }).last().click();
@@ -90,7 +89,7 @@ journey('links two switches, and lets them go their own ways again', async ({ op
     app.cloud.control('POST', `${lamp.path}/operate`, { status: { 1: status } });
 
   await openScenes(app, 'Link');
-  await button(page, 'Add').click();
+  await page.locator('app-scene').getByRole('button', { name: 'Add' }).click();
   await page.locator('app-add').getByRole('button', { name: /Create/ }).click();
   for (const name of ['Reading lamp', 'Worktop light']) {
     await button(page, 'Select Device').click();
