@@ -18,6 +18,8 @@ export interface Setting {
   home?: 'demo' | 'empty' | 'large';
   /** How many a large home has. */
   devices?: number;
+  /** How many scenes it has, and as many automations. */
+  scenes?: number;
   /** Signs in somebody who has another phone already. */
   guest?: Guest;
 }
@@ -152,12 +154,13 @@ export const journey = test.extend<Fixtures>({
         path = '/',
         home,
         devices,
+        scenes,
         ...who
       } = {}) => {
         const cloud = new TestClient({ address });
         const guest: Guest | undefined =
           who.guest ??
-          (home && (await cloud.control('POST', 'accounts', { home, devices, language })));
+          (home && (await cloud.control('POST', 'accounts', { home, devices, scenes, language })));
         const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
         const [width, height] = landscape ? [844, 390] : [390, 844];
         const context = await browser.newContext({

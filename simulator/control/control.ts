@@ -145,6 +145,7 @@ export class Control {
       households.create(account, kind, {
         name: String(asked['name'] ?? 'Home'),
         size: Number(asked['devices'] ?? 500),
+        scenes: Number(asked['scenes'] ?? 0),
         language: asked['language'] === 'zh' ? 'zh' : 'en',
       });
     // No timer of a test's home fires by chance.

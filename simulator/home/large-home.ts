@@ -32,3 +32,24 @@ export function furnishLargeHome(home: SimHome, size: number): void {
     home.placeDevice(home.rooms[number], device.id, `${name} ${index + 1}`, '');
   }
 }
+
+/** As many manual scenes as automations, each of which switches five channels. */
+export function addManyScenes(home: SimHome, count: number): void {
+  const devices = Object.values(home.things[home.mainGateway!].devices!);
+  const switches = devices.filter(({ type }) => type?.startsWith('Switch'));
+  const step = (place: number) => {
+    const { id, type } = switches[place % switches.length];
+    return { type: 'device', id, device: { type }, payload: { status: { 1: 1 } } };
+  };
+  for (let number = 1; number <= count; number++) {
+    const action = [1, 2, 3, 4, 5].map((place) => step(number + place));
+    home.addScene({ sceneName: `Scene ${number}`, action });
+    home.addScene({
+      sceneName: `Automation ${number}`,
+      sceneType: 'auto',
+      logic: 'or',
+      trigger: [{ type: 'timer', payload: { time: 'sunset', repeat: [1, 1, 1, 1, 1, 1, 1] } }],
+      action,
+    });
+  }
+}

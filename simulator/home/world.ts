@@ -1,6 +1,6 @@
 import { liveIn } from './daily-life.ts';
 import { furnishDemoHome } from './demo/demo-home.ts';
-import { furnishLargeHome } from './large-home.ts';
+import { addManyScenes, furnishLargeHome } from './large-home.ts';
 import type { Report } from './messages.ts';
 import type { ThingShadow } from './records.ts';
 import { SimHome } from './sim-home.ts';
@@ -11,6 +11,8 @@ export interface HomeOptions {
   name: string;
   /** Number of devices of a large home. */
   size?: number;
+  /** Number of its scenes, and of its automations. */
+  scenes?: number;
   language?: 'en' | 'zh';
 }
 
@@ -25,6 +27,7 @@ export class World {
     const home = new SimHome(++this.lastNumber, options.name);
     if (kind === 'demo') furnishDemoHome(home, options.language ?? 'en');
     if (kind === 'large') furnishLargeHome(home, options.size ?? 500);
+    if (kind === 'large' && options.scenes) addManyScenes(home, options.scenes);
     this.homes.set(home.homeId, home);
     if (this.isLively) liveIn(home);
     home.listen((report) => this.listeners.forEach((listener) => listener(home, report)));
