@@ -50,6 +50,8 @@ journey('makes a timer for the heating, sees it work, and switches it off', asyn
   const { page } = app;
   const heating = stateOf(app, 'Guest heating');
 
+  const { path } = await app.device('Guest heating');
+  await app.cloud.control('POST', `${path}/operate`, { status: 1 });
   await button(page, 'Guest room').click();
   await page.getByRole('button', { name: 'Guest heating' }).click();
   await button(page, 'Timer').click();
