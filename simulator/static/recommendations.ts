@@ -8,9 +8,9 @@ const WORDS: Record<Language, Record<string, string>> = {
   en: {
     film: 'Film night',
     filmText: 'Closes the curtains and dims the lights. Needs a curtain and a light.',
-    hall: 'Light when you come home',
+    hall: 'Coming home',
     hallText:
-      'Switches a light on when somebody passes after dark. Needs a motion sensor and a light.',
+      'Lights the hall after dark. Needs a motion sensor and a light.',
     closeCurtain: 'Close the curtains',
     lightOff: 'Switch the light off',
     someone: 'Somebody passes',
