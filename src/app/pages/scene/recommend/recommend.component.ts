@@ -8,7 +8,7 @@ import { ImageCardComponent } from '../image-card/image-card.component';
 @Component({
   selector: 'app-recommend',
   template: `
-    <vob-nav-bar [title]="'scene.recommend' | translate" (iconClick)="onBack()" />
+    <vob-nav-bar fullWidth [title]="'scene.recommend' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
       @if (recommends().length) {
         <div class="cards">
