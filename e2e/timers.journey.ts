@@ -92,7 +92,10 @@ journey('links two switches, and lets them go their own ways again', async ({ op
 
   await openScenes(app, 'Link');
   await page.locator('app-scene').getByRole('button', { name: 'Add' }).click();
-  await page.locator('app-add').getByRole('button', { name: /Create/ }).click();
+  await page
+    .locator('app-add')
+    .getByRole('button', { name: /Create/ })
+    .click();
   for (const name of ['Reading lamp', 'Worktop light']) {
     await button(page, 'Select Device').click();
     await page.getByRole('dialog').getByRole('button', { name }).click();

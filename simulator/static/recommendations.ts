@@ -9,8 +9,7 @@ const WORDS: Record<Language, Record<string, string>> = {
     film: 'Film night',
     filmText: 'Closes the curtains and dims the lights. Needs a curtain and a light.',
     hall: 'Coming home',
-    hallText:
-      'Lights the hall after dark. Needs a motion sensor and a light.',
+    hallText: 'Lights the hall after dark. Needs a motion sensor and a light.',
     closeCurtain: 'Close the curtains',
     lightOff: 'Switch the light off',
     someone: 'Somebody passes',

@@ -37,7 +37,10 @@ export class InfraredService {
    * The actions, each remote's with the code for its state; nothing when one of those can't be had.
    * @param isExact takes no key that leaves the swing out
    */
-  async withCodes(actions: readonly SceneStep[], { isExact = false } = {}): Promise<SceneStep[] | undefined> {
+  async withCodes(
+    actions: readonly SceneStep[],
+    { isExact = false } = {},
+  ): Promise<SceneStep[] | undefined> {
     const coded = [...actions];
     for (const [place, action] of actions.entries()) {
       if (!lacksInfraredCode(action)) continue;

@@ -1,10 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  input,
-  output,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import type { RoomGroup } from '../../service/home/room-groups';
 import type { Equipment } from '../../service/model/device';
 import { frameByFrame } from '../../utils/frame-by-frame';
@@ -47,7 +41,9 @@ export class DevicePicksComponent {
   readonly pick = output<DevicePick>();
 
   private readonly limit = frameByFrame(
- () => this.rooms().reduce((sum, { entries }) => sum + entries.length, 0), PER_FRAME);
+    () => this.rooms().reduce((sum, { entries }) => sum + entries.length, 0),
+    PER_FRAME,
+  );
   protected readonly drawn = computed(() => {
     let left = this.limit();
     return this.rooms().flatMap((room) => {

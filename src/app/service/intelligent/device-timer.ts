@@ -55,7 +55,8 @@ export const repeatOf = (repeat: Weekdays) => ({ oneTime: Number(repeat.includes
 /** In the order in which they come; the first stays the first. */
 export const inOrder = (states: States): DeviceTimerState[] =>
   [...states].sort(
-    (one, other) => minutesAfter(states[0].time, one.time) - minutesAfter(states[0].time, other.time),
+    (one, other) =>
+      minutesAfter(states[0].time, one.time) - minutesAfter(states[0].time, other.time),
   );
 
 export const isNextDay = (states: States, { time }: DeviceTimerState): boolean =>

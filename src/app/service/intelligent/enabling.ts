@@ -28,7 +28,8 @@ const CLOUD_WORDS: Readonly<Record<number, TextCode>> = {
 type Switched = EditingScene | LinkageRecord;
 
 /** Automations and linkages are numbered apart. */
-const keyOf = (record: Switched) => `${'actions' in record ? 'automation' : 'linkage'} ${record.id}`;
+const keyOf = (record: Switched) =>
+  `${'actions' in record ? 'automation' : 'linkage'} ${record.id}`;
 
 /**
  * Switches automations, timers and linkages on and off. The new state shows at once; what was refused or
@@ -139,7 +140,8 @@ export class Enabling {
     const effect = command.effect.pipe(tap({ error: (code: TextCode) => (words.refused = code) }));
     this.commands.wait(wait, { ms: GATEWAY_MS, ...command, effect }, ({ failure }) => {
       wait.unsubscribe();
-      if (failure) this.toast.showErrorToast(words[failure], this.texts.get('errors.network_error'));
+      if (failure)
+        this.toast.showErrorToast(words[failure], this.texts.get('errors.network_error'));
     });
   }
 }

@@ -1,12 +1,4 @@
-import {
-  type Shaped,
-  isRecord,
-  list,
-  number,
-  optional,
-  record,
-  text,
-} from '../../utils/shape';
+import { type Shaped, isRecord, list, number, optional, record, text } from '../../utils/shape';
 import { getDeviceType } from '../device/type-lists';
 import type { EditingScene, SceneStep } from '../model/scene';
 import { isClockTime } from './clock-time';
