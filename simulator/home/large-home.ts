@@ -35,7 +35,7 @@ export function furnishLargeHome(home: SimHome, size: number): void {
 
 /** As many manual scenes as automations, each of which switches five channels. */
 export function addManyScenes(home: SimHome, count: number): void {
-  const devices = Object.values(home.things[home.mainGateway!].devices!);
+  const devices = home.rooms.flatMap(({ deviceIds }) => deviceIds.map((id) => home.device(id)!));
   const switches = devices.filter(({ type }) => type?.startsWith('Switch'));
   const step = (place: number) => {
     const { id, type } = switches[place % switches.length];

@@ -1,4 +1,4 @@
-import { type PageTable, routesOf, toCome } from '../pages';
+import { type PageTable, routesOf } from '../pages';
 
 /** Scenes, automations, timers, linkages and light groups: "/scene/NAME". */
 // prettier-ignore
@@ -40,4 +40,4 @@ const pages: PageTable = {
   'light-group': () => import('./light-group/light-group.component'),
 };
 
-export default routesOf(pages, 'scene.my_scene');
+export default routesOf(pages);
