@@ -23,6 +23,12 @@ export function phonePlugin<T>(name: string, simulate: false | (() => Promise<Pa
   return registerPlugin<T>(name, { web: () => (simulated ??= simulate()) });
 }
 
+/** What a plug-in calls its failure. */
+export const codeOf = (failure: unknown): unknown => (failure as { code?: unknown } | null)?.code;
+
+/** The call has failed because this build has no such plug-in. */
+export const isMissing = (failure: unknown): boolean => codeOf(failure) === 'UNIMPLEMENTED';
+
 interface Reporting {
   addListener(event: never, receiver: never): Promise<PluginListenerHandle>;
 }

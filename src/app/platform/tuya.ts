@@ -1,5 +1,5 @@
 import type { BlePeripheral } from './bluetooth';
-import { phonePlugin } from './phone';
+import { codeOf, phonePlugin } from './phone';
 
 /** What the platform calls a lock that was set up. */
 export interface TuyaLock {
@@ -8,8 +8,54 @@ export interface TuyaLock {
   productId: string;
 }
 
-/** The Tuya platform, on which some of the smart locks are built. */
-export interface TuyaPlugin {
+type OfLock<More = unknown> = Pick<TuyaLock, 'iotId'> & More;
+
+/** The platform may leave out any of it. */
+export interface TuyaLockInfo {
+  /** In percent, or "high", "medium", "low", "poweroff". */
+  battery?: number | string;
+  isOnline?: boolean;
+  /** True while the door is open. */
+  doorState?: boolean;
+}
+
+/** Where the clip and the picture of an event lie, and what opens them. */
+export interface TuyaMedia {
+  mediaUrl: string;
+  mediaKey: string;
+  fileUrl: string;
+  fileKey: string;
+}
+
+/** The daily use of a lock. That one has changed comes as the native event "IPCLockDpsDidUpdate". */
+export interface TuyaLocks {
+  /** Fails with `isUnbound` for a lock that has left the platform. */
+  getLockInfo(lock: OfLock): Promise<TuyaLockInfo>;
+  /** Opens the lock now, or refuses what it has asked. */
+  remoteLock(answer: OfLock<{ allow: boolean }>): Promise<void>;
+  /** From now on the lock's requests come as the native event "RemoteUnlockRequestOnReceive". */
+  setRemoteUnlockListener(lock: OfLock): Promise<void>;
+  /** Opens the platform's own page with the live picture. */
+  goToLivePlayer(lock: OfLock): Promise<void>;
+  /** All events between two times, in milliseconds since the epoch. */
+  getDeviceLogs(span: OfLock<{ start: number; end: number }>): Promise<{ list?: unknown }>;
+  /** Opens the platform's own viewer. */
+  showMediaInMessage(media: OfLock<TuyaMedia>): Promise<void>;
+  /** The users of a lock, each with its keys. */
+  getLockMemberList(lock: OfLock): Promise<{ list?: unknown }>;
+  addLockNormalUser(user: OfLock<{ name: string }>): Promise<void>;
+  updateLockNormalUser(user: OfLock<{ memberId: string; name: string }>): Promise<void>;
+  deleteLockUser(user: OfLock<{ memberId: string }>): Promise<void>;
+  /** Gives a key to a user. */
+  bindLockKey(key: OfLock<{ memberId: string; unlockId: string }>): Promise<void>;
+  /** The keys of a lock without a connection of its own. */
+  getUnlockModes(lock: OfLock): Promise<{ list?: unknown }>;
+  /** The keys of any other lock. */
+  getOnlineUnlockModes(lock: OfLock): Promise<{ list?: unknown }>;
+}
+
+/** The Tuya platform, on which some of the smart locks are built. A build may lack it: `isMissing`. */
+export interface TuyaPlugin extends TuyaLocks {
   /** Signs in to the account of one home, and tells the platform's id of that home. */
   login(account: {
     countryCode: string;
@@ -34,20 +80,15 @@ export interface TuyaPlugin {
   /** Opens the platform's own page with the live picture of a lock that rings. */
   goToAlarm(options: { devId: string }): Promise<void>;
   getLockVersion(lock: Pick<TuyaLock, 'iotId'>): Promise<{ wifiVer: string; mcuVer: string }>;
-  getLockInfo(lock: Pick<TuyaLock, 'iotId'>): Promise<{ isOnline?: boolean }>;
   /** Takes the lock out of the platform's home. */
   removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void>;
   /** Has the plug-in read the devices of the platform's home anew. */
   updateHomeDetail(home: { homeId: string | null }): Promise<void>;
-  /** The users of a lock, each with its keys. */
-  getLockMemberList(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
-  /** The keys of a lock without a connection of its own. */
-  getUnlockModes(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
-  /** The keys of any other lock. */
-  getOnlineUnlockModes(lock: Pick<TuyaLock, 'devId'>): Promise<{ list?: unknown }>;
 }
 
 export const tuya = phonePlugin<TuyaPlugin>(
   'Tuya',
   SIMULATED_PHONE && (() => import('./simulated/tuya').then((m) => new m.SimulatedTuya())),
 );
+
+export const isUnbound = (failure: unknown): boolean => codeOf(failure) === 'DEVICE_HAS_UNBIND';

@@ -24,10 +24,23 @@ export interface PhoneState {
   qrCode: string;
   /** Nothing more can be written or downloaded. */
   storageFull: boolean;
+  /** False in a build without the plug-in of the Tuya platform. */
+  tuyaPlugin: boolean;
+  /** How that platform's locks differ from a sound one that is shut, by their `iotId`. */
+  tuyaLocks: Partial<Record<string, TuyaLockState>>;
   /** The permissions that the app holds. */
   permissions: string[];
   /** What the user says when the phone asks, by question; "yes" to all others. */
   answers: Partial<Record<string, Answer>>;
+}
+
+export interface TuyaLockState {
+  battery?: number | string;
+  isOnline?: boolean;
+  /** True while the door is open. */
+  doorState?: boolean;
+  /** It has left the platform; or whatever it is told fails, or gets no answer. */
+  fault?: 'unbound' | 'refusing' | 'silent';
 }
 
 /** "never" is for good: a permission isn't asked for again, a finger is not recognised however often it tries. */
@@ -74,6 +87,8 @@ export class SimulatedPhone {
       wechatUser: '',
       qrCode: '',
       storageFull: false,
+      tuyaPlugin: true,
+      tuyaLocks: {},
       permissions: [],
       answers: {},
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),

@@ -2,31 +2,9 @@ import type { BlePeripheral } from '../bluetooth';
 import type { TuyaLock, TuyaPlugin } from '../tuya';
 import { simulatedPhone } from './phone';
 import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
+import { SimulatedTuyaLocks, reach } from './tuya-locks';
 
-type Lock = Pick<TuyaLock, 'devId'>;
-
-/** Password, fingerprint, card, face and palm. */
-const KEYS = ['61', '63', '64', '65', '66'];
-
-/** Two people open each lock: one in every way, one with a password. */
-const members = ({ devId }: Lock) =>
-  [
-    { lockUserName: 'Emma', opmodes: KEYS },
-    { lockUserName: 'Liam', opmodes: KEYS.slice(0, 1) },
-  ].map(({ lockUserName, opmodes }, index) => ({
-    id: `${devId}-${index + 1}`,
-    lockUserName,
-    keys: opmodes.map((opmode) => ({ lockUserName, opmode, unlockId: `${opmode}-${index + 1}` })),
-  }));
-
-/** The platform answers over the internet, and only for its own locks. */
-function reach({ iotId }: Pick<TuyaLock, 'iotId'>): void {
-  const { connection, internet } = simulatedPhone().state;
-  if (connection === 'none' || !internet) throw new Error('Network error');
-  if (!iotId) throw new Error('No such device');
-}
-
-export class SimulatedTuya implements TuyaPlugin {
+export class SimulatedTuya extends SimulatedTuyaLocks implements TuyaPlugin {
   private stopSighting?: () => void;
 
   async login({ uid }: { uid: string }): Promise<{ homeId: string }> {
@@ -68,11 +46,6 @@ export class SimulatedTuya implements TuyaPlugin {
     return { wifiVer: '1.6.2', mcuVer: '2.3.0' };
   }
 
-  async getLockInfo(lock: Pick<TuyaLock, 'iotId'>) {
-    reach(lock);
-    return { isOnline: true };
-  }
-
   async removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void> {
     reach(lock);
     simulatedPhone().do('removeIPCLock', lock);
@@ -80,17 +53,5 @@ export class SimulatedTuya implements TuyaPlugin {
 
   async updateHomeDetail(home: { homeId: string | null }): Promise<void> {
     simulatedPhone().do('updateHomeDetail', home);
-  }
-
-  async getLockMemberList(lock: Lock) {
-    return { list: members(lock) };
-  }
-
-  async getUnlockModes(lock: Lock) {
-    return { list: members(lock).flatMap(({ keys }) => keys) };
-  }
-
-  async getOnlineUnlockModes(lock: Lock) {
-    return this.getUnlockModes(lock);
   }
 }

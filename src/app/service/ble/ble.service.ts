@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import * as bluetooth from '../../platform/bluetooth';
 import type { BlePeripheral } from '../../platform/bluetooth';
-import { isPhone, phoneKind } from '../../platform/phone';
+import { isMissing, isPhone, phoneKind } from '../../platform/phone';
 import { openSettings } from '../../platform/settings';
 import { type TuyaLock, tuya } from '../../platform/tuya';
 import { type ProvisioningStatus, wifiProvisioning } from '../../platform/wifi-provisioning';
@@ -376,5 +376,5 @@ const failWith = (error: Failure) => (reason: unknown) => error(messageOf(reason
 
 /** A phone without the Tuya plug-in has none of its locks, and nothing to report. */
 const unlessMissing = (error: (reason: unknown) => void) => (reason: unknown) => {
-  if ((reason as { code?: string }).code !== 'UNIMPLEMENTED') error(reason);
+  if (!isMissing(reason)) error(reason);
 };

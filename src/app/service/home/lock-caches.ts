@@ -5,6 +5,7 @@ import { parseJson } from '../../utils/parse-json';
 import { type Shape, type Shaped, givenList } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import type { Reply } from '../api/areas/cloud';
+import { KEY_KINDS, NOBODY, isKeyKind, kindOfKey } from '../device/lock-key-kinds';
 import { EventBusService } from '../event/event-bus.service';
 import { LogService } from '../log.service';
 import {
@@ -22,21 +23,6 @@ import { HOME_MODEL } from './home-model.token';
 type Done = () => void;
 /** The code has a text under "errors.". */
 type Fail = (code: string | number) => void;
-
-/** How the cloud and the Tuya platform call each kind of key, and the list of a lock that has them. */
-const KINDS: Record<
-  LockKeyKind,
-  { source: readonly string[]; opmode: string; ofLock: keyof LockKeySet }
-> = {
-  password: { source: ['1', '2'], opmode: '61', ofLock: 'passwordKeys' },
-  finger_print: { source: ['8', '33'], opmode: '63', ofLock: 'fingerPrintKeys' },
-  room_card: { source: ['4', '5'], opmode: '64', ofLock: 'roomCardKeys' },
-  face_id: { source: ['34', '35'], opmode: '65', ofLock: 'faceIdKeys' },
-  hand: { source: [], opmode: '66', ofLock: 'handKeys' },
-};
-
-/** The name under which the cloud lists the keys of nobody. */
-const NOBODY = 'others';
 
 /** The users, keys and temporary passwords of each lock, as they were last fetched. */
 @Injectable({ providedIn: 'root' })
@@ -60,7 +46,7 @@ export class LockCaches {
   }
 
   syncTuyaLockUsers(serialNo: string, iotId: string, onDone: Done, onFail: Fail): void {
-    const reply = fromTuya(tuya.getLockMemberList({ devId: iotId }), tuyaLockMember);
+    const reply = fromTuya(tuya.getLockMemberList({ iotId }), tuyaLockMember);
     const keep = (members: Shaped<typeof tuyaLockMember>[]) =>
       this.users.set(
         serialNo,
@@ -75,7 +61,7 @@ export class LockCaches {
   }
 
   syncTuyaLockKeys(serialNo: string, iotId: string, onDone: Done, onFail: Fail): void {
-    const lock = { devId: iotId };
+    const lock = { iotId };
     const isOffline = this.model.view.device(serialNo)?.type === 'Lock_K591';
     const reply = fromTuya(
       isOffline ? tuya.getUnlockModes(lock) : tuya.getOnlineUnlockModes(lock),
@@ -99,7 +85,7 @@ export class LockCaches {
 
   getLockKeysByType(serialNo: string, kind: LockKeyKind): LockKey[] {
     // The word comes from a page's address.
-    return (Object.hasOwn(KINDS, kind) && this.getLockKeys(serialNo)[KINDS[kind].ofLock]) || [];
+    return (isKeyKind(kind) && this.getLockKeys(serialNo)[KEY_KINDS[kind].ofLock]) || [];
   }
 
   /** Those that can still be used. */
@@ -173,7 +159,4 @@ const ofLock = (keys: LockKey[]): LockKeySet => ({
   handKeys: keys.filter(isOf('hand')),
 });
 
-const isOf =
-  (kind: LockKeyKind) =>
-  ({ source, opmode }: LockKey): boolean =>
-    opmode === KINDS[kind].opmode || KINDS[kind].source.includes(source ?? '');
+const isOf = (kind: LockKeyKind) => (key: LockKey) => kindOfKey(key) === kind;
