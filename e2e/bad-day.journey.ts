@@ -25,7 +25,7 @@ journey.describe('a bad day', () => {
 
   journey('a cut in mid-tap', async ({ open }) => {
     const day = await Day.begin(open);
-    await day.switchLight();
+    await day.hearsTheHouse();
     await day.home('POST', 'broker/deaden');
     await day.light.tap();
     await day.home('PUT', 'broker', { reachable: false });
@@ -50,7 +50,7 @@ journey.describe('a bad day', () => {
 
   journey('a silent gateway', async ({ open }) => {
     const day = await Day.begin(open);
-    await day.switchLight();
+    await day.hearsTheHouse();
     const lastReported = await day.isLightOn();
     await day.home('PUT', 'faults', { silent: true });
     await day.light.tap();

@@ -52,6 +52,13 @@ export class Day {
     await this.app.cloud.control('POST', `${path}/operate`, { status });
   }
 
+  /** A card shows a tap before the light has reported it. After this, no report is on its way. */
+  async hearsTheHouse(): Promise<void> {
+    await this.app.reachesHome();
+    await this.switchAtTheWall();
+    await this.showsTheTruth();
+  }
+
   async showsTheTruth(): Promise<void> {
     await expect(this.light).toBeChecked({ checked: await this.isLightOn() });
   }

@@ -20,7 +20,12 @@ describe('a value that the finger sets', () => {
     });
     const report = (value: number) => {
       told.set(value);
-      TestBed.inject(MessageService).sendMessage({ source: 'app', action: 'update_device' });
+      const device = { id: 'd1', type: 'Light_1gang' } as const;
+      TestBed.inject(MessageService).sendMessage({
+        source: 'app',
+        action: 'update_device',
+        device,
+      });
     };
     return { control, report };
   }
@@ -70,7 +75,9 @@ describe('a value that the finger sets', () => {
     ],
     ['waits anew for each tap', 'set 21, 4000 ms, set 22, 4000 ms, report 22', '21 21 22 22 22', 0],
     ['lets the device round', 'set 33, report 32, 5000 ms', '33 33 32', 0],
-    ['misses nothing when two lost taps cancel out', 'set 21, set 20, 5000 ms', '21 20 20', 0],
+    ['doubts two taps that cancel out in silence', 'set 21, set 20, 5000 ms', '21 20 20', 1],
+    ['takes one report for both', 'set 21, set 20, report 20, 5000 ms', '21 20 20 20', 0],
+    ['needs no report of what is so already', 'set 20, 5000 ms', '20 20', 0],
   ])('%s', (_, steps, shown, words) => {
     expect([play(steps), said]).toEqual([shown, Array(words).fill('control_failed')]);
   });

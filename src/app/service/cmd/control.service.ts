@@ -4,7 +4,7 @@ import { isEqual } from '../../utils/is-equal';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
-import { MessageService } from '../helper/message.service';
+import { type AppMessage, MessageService } from '../helper/message.service';
 import { ConfirmCommandService, type Failure } from './confirm-command.service';
 
 const PATIENCE_MS = 5000;
@@ -113,7 +113,7 @@ export class ControlService {
         distinctUntilChanged(isEqual),
       );
       const effect = merge(
-        this.news.pipe(filter(() => orders.areConfirmed())),
+        this.news.pipe(filter((news) => orders.areConfirmed(tellsOf(options.deviceId(), news)))),
         restMs ? onItsWay.pipe(debounceTime(restMs)) : EMPTY,
         this.commands.refusalOf(options.deviceId()),
       );
@@ -168,6 +168,9 @@ export class ControlService {
   }
 }
 
+const tellsOf = (deviceId: string | undefined, { action, device }: AppMessage) =>
+  action === 'things_update' || (action === 'update_device' && device?.id === deviceId);
+
 /** What a device was asked for and hasn't reported yet, oldest first: the echo of one tap doesn't end the next. */
 class Orders<T> {
   private open: T[] = [];
@@ -175,6 +178,8 @@ class Orders<T> {
   private heard: T;
   /** Since the last order, it has gone to a value that nobody asked for. */
   private hasOwnWay = false;
+  /** Since the last order, its state has been told. */
+  private wasTold = false;
 
   constructor(private readonly told: () => T) {
     this.heard = told();
@@ -183,12 +188,14 @@ class Orders<T> {
   add(value: T): void {
     this.last = value;
     this.hasOwnWay = false;
+    this.wasTold = false;
     // What is so already needs no echo.
     if (!isEqual(value, this.open.length ? this.open.at(-1) : this.heard)) this.open.push(value);
   }
 
   /** Takes in what the home has now. */
-  areConfirmed(): boolean {
+  areConfirmed(isToldNow: boolean): boolean {
+    this.wasTold ||= isToldNow;
     const told = this.told();
     if (!isEqual(told, this.heard)) {
       this.heard = told;
@@ -199,8 +206,13 @@ class Orders<T> {
     return !this.open.length;
   }
 
-  /** A device that rounds 33 to 32, or stops half-way, has not failed. */
+  /**
+   * A device that rounds 33 to 32, or stops half-way, has not failed. Silence after "off, on" is no answer:
+   * the first tap may have come through.
+   */
   isAnswered(): boolean {
-    return this.hasOwnWay || isEqual(this.told(), this.last);
+    return (
+      this.hasOwnWay || ((this.wasTold || !this.open.length) && isEqual(this.told(), this.last))
+    );
   }
 }
