@@ -278,7 +278,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   private navigate(path: string): void {
-    this.log.log('Welcome navigate', path);
+    this.log.log('WelcomePage navigate', path);
     this.leaveSoon(() => this.navigator.navigateRoot(path));
   }
 
