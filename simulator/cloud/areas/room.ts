@@ -59,7 +59,12 @@ export const roomRoutes: Routes = {
     const { home } = call.household;
     const name = call.text('deviceName');
     const room = roomOf(home, call.text('roomId'));
-    if (name && Object.values(room.deviceNames).includes(name)) throw new Refusal(1305);
+    // A device with channels goes by their names, which stand in its icon text.
+    const isNamed = (icon = '') => !icon.startsWith('[');
+    const isTaken = Object.entries(room.deviceNames).some(
+      ([id, other]) => other === name && id !== call.text('deviceId') && isNamed(room.icons[id]),
+    );
+    if (name && isTaken && isNamed(call.text('icon'))) throw new Refusal(1305);
     home.placeDevice(room, call.text('deviceId'), name, call.text('icon'));
   },
 

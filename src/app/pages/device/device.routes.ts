@@ -6,13 +6,13 @@ import { panelPages, panels } from '../panel/panel.routes';
 const pages: PageTable = {
   '': toCome,
 
-  type: toCome,
+  type: () => import('./type/type.component'),
 
   'scan-code': toCome,
 
   'select-gateway': toCome,
 
-  'type-lock': toCome,
+  'type-lock': () => import('./type-lock/type-lock.component'),
 
   infrared: toCome,
 

@@ -69,7 +69,7 @@ export const panelPages: PageTable = {
 
   'sos-sensor': () => import('./sos-sensor/sos-sensor.component'),
 
-  'device-detail-wifi': toCome,
+  'device-detail-wifi': () => import('../device/device-detail-wifi/device-detail-wifi.component'),
 
   'infrared/type': toCome,
 

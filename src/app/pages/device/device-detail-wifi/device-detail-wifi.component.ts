@@ -1,0 +1,145 @@
+import { Component, type OnInit, inject, input } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { getGatewayType, isInfraredRemote } from '../../../service/device/type-lists';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { HomeService } from '../../../service/home.service';
+import { withRemote } from '../../../service/home/infrared';
+import type { DeviceRecord } from '../../../service/model/device';
+import { isFresh } from '../../../service/model/result';
+import { TextService } from '../../../service/text.service';
+import { parseJson } from '../../../utils/parse-json';
+import { isRecord } from '../../../utils/shape';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+import { firstChannels } from '../name-form/first-names';
+import { NameFormComponent } from '../name-form/name-form.component';
+import { NewNames } from '../name-form/new-names';
+
+/** No such home; the name is taken. */
+const TOLD_REFUSALS = [1303, 1305];
+
+/**
+ * Names what was just added, by whichever road, and puts it into a room. There is no way back: the
+ * home has it already.
+ */
+@Component({
+  selector: 'app-device-detail-wifi',
+  template: `
+    <vob-nav-bar [hasIcon]="false" />
+    <ion-content class="page"><app-name-form (save)="confirmAdd($event)" /></ion-content>
+  `,
+  imports: [ShareModule, NameFormComponent],
+  providers: [NewNames],
+})
+export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
+  private readonly api = inject(HttpApiService);
+  private readonly home = inject(HomeService);
+  private readonly names = inject(NewNames);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly updates = inject(GlobalUpdateService);
+  private readonly homeId = this.home.getHomeId() ?? '';
+
+  readonly id = input('');
+  readonly type = input('');
+  readonly name = input('');
+  readonly roomId = input('');
+  readonly modelId = input<string>();
+  /** A touch panel: the readings on its home screen, as JSON. */
+  readonly mainParams = input('[]');
+  /** An infrared remote: its hub, and its record as JSON. */
+  readonly irDeviceId = input('');
+  readonly device = input('');
+
+  ngOnInit(): void {
+    const known = this.home.getDeviceById(this.id());
+    const thing = {
+      type: this.type() as DeviceRecord['type'],
+      name: this.name(),
+      modelId: this.modelId(),
+      payload: known?.payload,
+    };
+    this.names.begin(this.id(), thing, firstChannels(thing, this.texts), this.roomId());
+  }
+
+  override onBack(): void {
+    // Only "Continue" and "Save" lead away.
+  }
+
+  async confirmAdd(addsMore: boolean): Promise<void> {
+    if (!this.names.isReady()) return;
+    const { visit } = this;
+    this.toast.showWaitToast();
+    visit.add(() => this.toast.hideToast());
+    const isRemote = isInfraredRemote(this.type());
+    const failure = await (isRemote ? this.saveRemote() : this.saveDevice());
+    // It is saved, whether or not the rooms can be read again.
+    if (!failure) await this.readRooms();
+    if (visit.closed) return;
+    if (failure) return this.toast.showErrorToast(failure);
+    this.toast.hideToast();
+    this.leave(isRemote, addsMore);
+  }
+
+  /** Answers why not. */
+  private async saveDevice(): Promise<TextCode | undefined> {
+    const { api, homeId } = this;
+    const { name, icon } = this.names.description();
+    const link = getGatewayType(this.type());
+    const reply = await firstValueFrom(
+      api.createDeviceInRoom(homeId, this.names.roomId(), this.id(), link, icon, name),
+    );
+    const code = reply?.code ?? 0;
+    if (!isFresh(reply)) return TOLD_REFUSALS.includes(code) ? code : 1100;
+    if (this.type() === 'TouchPanelGateway') {
+      const screen = { homeId, serialNo: this.id(), mainParams: this.mainParams() };
+      await firstValueFrom(api.configTouchPanelGateway(screen));
+    }
+    await new Promise<void>((read) => this.updates.getThingShadowByHttp(read, read));
+    return undefined;
+  }
+
+  /** The cloud takes a hub's remotes only as a whole list, so that is read first. */
+  private async saveRemote(): Promise<TextCode | undefined> {
+    if (!(await this.readRooms())) return 1100;
+    const remote = parseJson(this.device());
+    const hub = this.home.getDeviceById(this.irDeviceId());
+    if (!hub || !isRecord(remote)) return 2009;
+    const list = withRemote(hub, { ...remote, ...this.names.description() } as DeviceRecord);
+    const roomId = this.names.roomId();
+    const reply = await firstValueFrom(
+      this.api.renameDeviceInRoom(this.homeId, roomId, hub.id, 'gateway', list, hub.name ?? ''),
+    );
+    return isFresh(reply) ? undefined : (reply?.code ?? 2009);
+  }
+
+  private readRooms(): Promise<boolean> {
+    return new Promise((resolve) =>
+      this.home.updateRoomsFromCloud(
+        this.homeId,
+        () => resolve(true),
+        () => resolve(false),
+      ),
+    );
+  }
+
+  private leave(isRemote: boolean, addsMore: boolean): void {
+    const { navigator, home } = this;
+    home.currentRoomId = this.names.roomId();
+    if (isRemote && addsMore) {
+      navigator.navigateForward('/device/infrared', { from: 'deviceDetail' });
+    } else if (isRemote && navigator.getLastURLIndex('/device/ir-controller') >= 0) {
+      navigator.navigateBack('/device/ir-controller', { from: 'deviceDetail' });
+    } else if (!addsMore) {
+      navigator.navigateBack('/myHome', { from: 'device_add' });
+    } else if (navigator.getLastURLIndex('/device/type') >= 0) {
+      navigator.navigateBack('/device/type');
+    } else {
+      // Back from the picker must not lead here again.
+      home.addDeviceFromPage = '/myHome';
+      navigator.navigateForward('/device/type');
+    }
+  }
+}

@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, computed, inject, output } from '@angular/core';
+import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
+import { RoomSelectDialogComponent } from '../../../components/room-select-dialog/room-select-dialog.component';
+import { CommonService } from '../../../service/common.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { isInfraredRemote } from '../../../service/device/type-lists';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { removeForbidden } from '../../../utils/input-rules';
+import { ShareModule } from '../../share/share.module';
+import { NewNames } from './new-names';
+
+/** The last step of adding: a name and an icon for each channel, the room, and the two ways on. */
+@Component({
+  selector: 'app-name-form',
+  templateUrl: './name-form.component.html',
+  styleUrl: './name-form.component.scss',
+  imports: [ShareModule, DevicePictureComponent, IconDialogComponent, RoomSelectDialogComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { class: 'staged' },
+})
+export class NameFormComponent {
+  protected readonly common = inject(CommonService);
+  protected readonly names = inject(NewNames);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+
+  /** True when the user wants to add one more. */
+  readonly save = output<boolean>();
+
+  /** The field whose icon is being chosen. */
+  protected deviceActiveIndex = 0;
+  /** Those that the user chose, on the keys of the picture. */
+  protected readonly keyIcons = computed(() =>
+    this.names.fields().map(({ icon }) => (/Switch/.test(icon) ? '' : icon)),
+  );
+
+  protected inputName(event: Event, field: HTMLInputElement, index: number): void {
+    const { common, names } = this;
+    const isTyped = !common.inputZhStatus;
+    if (isTyped && names.isForInstaller) field.value = removeForbidden(field.value, 'zh');
+    const hadSpecialChar = isTyped && common.isHasSpecialChar(field.value);
+    common.inputCharEvent(event);
+    names.type(index, field.value, hadSpecialChar);
+  }
+
+  protected onEditRoom(picker: RoomSelectDialogComponent): void {
+    if (isInfraredRemote(this.names.thing().type)) {
+      this.toast.showModuleErrorToast('infrared', 'cannot_change_room');
+    } else {
+      picker.show(this.uiData.getConstructedRooms());
+    }
+  }
+}

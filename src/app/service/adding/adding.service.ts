@@ -1,0 +1,119 @@
+import { Injectable, inject } from '@angular/core';
+import { CommonService } from '../common.service';
+import { CustomToastService } from '../custom-toast.service';
+import type { DeviceCode } from '../device/qr-code';
+import { isPanelGateway, isSmartSocket, isSpsDevice } from '../device/type-lists';
+import { DiscoverHelperService } from '../helper/discover-helper.service';
+import { UIDataService } from '../helper/ui-data.service';
+import { HomeService } from '../home.service';
+import type { DeviceRecord } from '../model/device';
+import { NavigatorService, type PageParams } from '../navigator/navigator.service';
+import { TextService } from '../text.service';
+import { type AddingRoad, addingRoad } from './roads';
+
+const MAX_GATEWAYS = 4;
+
+/** These begin with something that needs the internet, a gateway or a smart socket. */
+const NEED_REACH: readonly AddingRoad[] = ['panelCode', 'mesh', 'join'];
+
+/** What is known of a device when its road begins. */
+export interface NewDevice {
+  roomId?: string;
+  /** Without one, a gateway takes whatever device comes by. */
+  label?: Pick<DeviceCode, 'mac' | 'installCode'>;
+  /** The usual one of its type when missing. */
+  name?: string;
+}
+
+/** Whether the home can take a device, and the first page of its road: the same for all who ask. */
+@Injectable({ providedIn: 'root' })
+export class AddingService {
+  private readonly common = inject(CommonService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+
+  /** When not, the user has heard why. */
+  admits(type: string): boolean {
+    const refusal = this.refusalOf(type);
+    if (refusal) this.toast.showErrorToast(refusal);
+    return !refusal && (!NEED_REACH.includes(addingRoad(type)) || this.discover.canDeviceAdd(type));
+  }
+
+  /** A touch panel has no first page: the scan widget reads its code. */
+  start(type: string, { roomId, label, name }: NewDevice = {}): void {
+    const open = (page: string, params: PageParams) => this.navigator.navigateForward(page, params);
+    const roads: Record<AddingRoad, () => void> = {
+      wifi: () => {
+        const deviceName = this.texts.get(`device_type.${type}`);
+        open('/manage/gateway-get-wlan', { roomId, type, deviceName });
+      },
+      lock: () => open('/device/type-lock', { roomId, type: 'lock' }),
+      breaker: () => open('/device/type-lock', { roomId, type: 'ModBus' }),
+      hub: () => open('/manage/gateway/network-type', { from: 'init' }),
+      wiredHub: () => open('/device/search-oxa-gateway', { type, roomId }),
+      panelCode: () => this.toast.showModuleErrorToast('member', 'invalid_qr_code'),
+      mesh: () => open('/device/device-bind-tip', { roomId, type }),
+      join: () => this.join(type, { roomId, label, name }),
+    };
+    roads[addingRoad(type)]();
+  }
+
+  /** Opens the page on which the main gateway lets it in. */
+  join(type: string, { roomId, label, name }: NewDevice, modeBusModelId?: string): void {
+    this.navigator.navigateForward('/device/bind', {
+      deviceId: label?.mac,
+      deviceName: name || this.defaultName(type),
+      installCode: label?.installCode,
+      roomId,
+      type,
+      gateway: 1,
+      modeBusModelId,
+    });
+  }
+
+  /** Empty for a type that has none. */
+  defaultName(type: string): string {
+    return this.texts.find(`device_default_name.${type}`) ?? '';
+  }
+
+  /** The label is not that of the picked type: asks whether to go on. */
+  confirmOtherType(confirmed: () => void, cancelled?: () => void): void {
+    this.toast.showAlertDialog(
+      'bind_device.type_confirm',
+      '',
+      { text: 'common.confirm', handler: confirmed },
+      { text: 'common.cancel', handler: cancelled },
+      false,
+    );
+  }
+
+  /** A gateway on the wall takes only so many devices. */
+  isFull(gateway: Pick<DeviceRecord, 'id'>): boolean {
+    return this.uiData.getGatewayEquipments(gateway).length >= this.common.VeltaProEquipmentsLimit;
+  }
+
+  /** Back to where the adding began. */
+  leave(roomId?: string): void {
+    const from = this.home.addDeviceFromPage;
+    if (from === '/myHome') this.navigator.navigateBack(from);
+    else if (from === '/manage/room/detail') this.navigator.navigateBack(from, { roomId });
+    else this.navigator.pop();
+  }
+
+  /** Why the home has no place for one more of the type, as a text of "errors". */
+  refusalOf(type: string): string | undefined {
+    const main = this.home.getGatewayInfo()?.type;
+    if (isSpsDevice(type) || isSmartSocket(type)) {
+      return this.home.isBleDeviceOverLimited() ? 'ble_gateway_over_limit' : undefined;
+    }
+    if (type === 'Gateway_COO') return isPanelGateway(main) ? 'diff_type_gateway' : undefined;
+    if (!isPanelGateway(type)) return undefined;
+    if (main === 'Gateway_COO') return 'diff_type_gateway';
+    const isFull = this.home.getGateways().length >= MAX_GATEWAYS;
+    return isFull ? 'touch_panel_gateway_max_num' : undefined;
+  }
+}
