@@ -17,13 +17,14 @@ describe('firmware from the cloud', () => {
     expect(callback.mock.calls).toEqual(Array(calls).fill([[]]));
   });
 
-  it('remembers a job that was just started for 15 s', () => {
+  it('remembers a job that was just started for 15 s, for its own device', () => {
     vi.useFakeTimers();
     const service = TestBed.inject(UpgradeOTAService);
-    service.setJobStatus('QUEUED');
+    service.setJobStatus('lamp', 'QUEUED');
+    expect(service.getJobStatus('curtain')).toBeNull();
     vi.advanceTimersByTime(14_999);
-    expect(service.getJobStatus()).toBe('QUEUED');
+    expect(service.getJobStatus('lamp')).toBe('QUEUED');
     vi.advanceTimersByTime(1);
-    expect(service.getJobStatus()).toBeNull();
+    expect(service.getJobStatus('lamp')).toBeNull();
   });
 });

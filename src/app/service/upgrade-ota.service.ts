@@ -19,7 +19,7 @@ export class UpgradeOTAService {
   private readonly home = inject(HomeService);
   private readonly user = inject(UserService);
   private readonly log = inject(LogService);
-  private jobStatus: string | null = null;
+  private readonly started = new Map<string, { status: string; until: number }>();
 
   getOTAVersion(serialNo: string): Reply<FirmwareVersionReport> {
     return this.api.getOTAVersion(serialNo);
@@ -63,13 +63,12 @@ export class UpgradeOTAService {
   }
 
   /** Remembers for 15 s how a job that was just started stands: until then the cloud may not know of it. */
-  setJobStatus(status: string): void {
-    this.jobStatus = status;
-    setTimeout(() => (this.jobStatus = null), JOB_STATUS_MS);
+  setJobStatus(deviceId: string, status: string): void {
+    this.started.set(deviceId, { status, until: Date.now() + JOB_STATUS_MS });
   }
 
-  /** Of whichever job was started last. */
-  getJobStatus(): string | null {
-    return this.jobStatus;
+  getJobStatus(deviceId: string): string | null {
+    const job = this.started.get(deviceId);
+    return job && Date.now() < job.until ? job.status : null;
   }
 }

@@ -22,7 +22,6 @@ export interface UpgradedHome {
 type Language = 'en' | 'zh';
 
 const DEFAULT_NOTES = '1、bug fix；\n 2、系统优化';
-/** Gateways that are shown as what they are; others are just gateways. */
 
 /** Gateways and devices in the order of the reports, then the locks. */
 export function forcedUpgrades(
