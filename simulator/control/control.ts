@@ -60,6 +60,12 @@ export class Control {
     'GET homes/:homeId/commands': (order) => householdOf(order).home.received,
     // What a simulated phone finds when it looks around in the local network.
     'GET homes/:homeId/gateways': ({ at }) => this.links.discover(at['homeId']),
+    // … and what its Bluetooth hears.
+    'GET homes/:homeId/mesh': (order) =>
+      householdOf(order)
+        .home.devices()
+        .filter(({ mac, alive }) => mac && alive)
+        .map(({ id, version }) => ({ id, version })),
     'PUT homes/:homeId/faults': (order) => {
       householdOf(order).home.faults = order.body as Faults;
     },

@@ -279,6 +279,7 @@ export function newDevice(id: string, type: string): DeviceRecord & { id: string
     id,
     type,
     ...(kind?.modelId && { modelId: kind.modelId }),
+    ...(MESH_TYPES.includes(type) && { mac: id, pid: String(7001 + MESH_TYPES.indexOf(type)) }),
     alive: 1,
     version: MESH_TYPES.includes(type) ? '1.2.0' : { DateCode: '10203', mcuVer: '1.2.0' },
     ...structuredClone(type.startsWith('Lock') ? LOCK : MEMBERS[type]),

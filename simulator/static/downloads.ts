@@ -1,4 +1,7 @@
 import type { ServerResponse } from 'node:http';
+import { makeImage } from '../../src/app/platform/simulated/firmware-maker.ts';
+
+const IMAGE_SIZE = 300_000;
 
 /** What the cloud's replies link to: legal texts to read, and packages and firmware to fetch. */
 export function download(path: string, response: ServerResponse): void {
@@ -14,8 +17,9 @@ export function download(path: string, response: ServerResponse): void {
     );
     return;
   }
-  const size = 64 * 1024;
+  const [, version, damaged] = /-([\d.]+)(-damaged)?\.bin$/.exec(path) ?? [];
+  const file = version ? makeImage(version, IMAGE_SIZE, !!damaged) : Buffer.alloc(64 * 1024, path);
   response
-    .writeHead(200, { 'Content-Type': 'application/octet-stream', 'Content-Length': size })
-    .end(Buffer.alloc(size, path));
+    .writeHead(200, { 'Content-Type': 'application/octet-stream', 'Content-Length': file.length })
+    .end(file);
 }

@@ -23,6 +23,8 @@ export interface BuildSettings {
   netCheckUrl: string;
   /** The passphrase of every value stored on the phone. Another one makes them all unreadable. */
   AES_KEY: string;
+  /** The 16 ASCII characters with which the firmware of Bluetooth devices begins its cipher. */
+  AES_IV: string;
   /** Package of the Android widget classes, ending in ".appwidget.". */
   broadcastClassPath: string;
   /** The broadcast that tells the Android widgets of a new configuration. */

@@ -20,6 +20,7 @@ export const build = {
   dataProtectionUrl: 'https://www.example.com/data-protection',
   netCheckUrl: 'https://www.example.com/',
   AES_KEY: '',
+  AES_IV: '',
   broadcastClassPath: 'app.corvant.home.appwidget.',
   updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
   groupId: 'group.app.corvant.home',

@@ -17,6 +17,7 @@ export const build: BuildSettings = {
   dataProtectionUrl: '/downloads/policy-en.html',
   netCheckUrl: '/simulator/reachable',
   AES_KEY: 'developmentstore',
+  AES_IV: 'developmentradio',
   broadcastClassPath: 'app.corvant.home.appwidget.',
   updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
   groupId: 'group.app.corvant.home',

@@ -1,4 +1,6 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
+import { proofOf } from '../../../src/app/platform/simulated/firmware-maker.ts';
+import { MESH_TYPES } from '../../home/device-kinds.ts';
 import type { DeviceRecord, ThingEntry } from '../../home/records.ts';
 import type { SimHome } from '../../home/sim-home.ts';
 import type { Call, Routes } from '../call.ts';
@@ -11,6 +13,8 @@ export interface Firmware {
   forceUpgrade: boolean;
   /** By language; lines end with "\n". */
   noticeContent: Record<string, string>;
+  /** No device takes it: its signature is wrong. */
+  damaged?: boolean;
 }
 
 /** Newest firmware of each home by type of device or module. Types that are missing are up to date. */
@@ -19,6 +23,7 @@ export const newestFirmware = kept((): Record<string, Firmware> => ({
   WaterDetector: firmware('10206', 'Longer battery life'),
   Lock_MCU: firmware('2.4.1', 'Quicker fingerprint reading'),
   BlemeshGateway: firmware('1.3.0', 'Steadier Bluetooth connections'),
+  nonSwitch_2gang: firmware('1.3.0', 'No more flicker with small lamps'),
 }));
 
 /** One part of a thing that has a firmware of its own. */
@@ -36,11 +41,17 @@ interface Job {
   /** What it upgrades: "gateway", "all", a device id, "Lock_MCU", "Lock_WIFI", or nothing: all. */
   device: string;
   started: number;
-  cancelled: boolean;
+  /** The modules that had a newer firmware when it began. */
+  upgrades: { module: Module; newest: Firmware }[];
+  end?: 'SUCCEEDED' | 'FAILED' | 'CANCELED';
 }
 
 const jobs = kept(() => new Map<string, Job>());
 
+/** The challenge that each device was last asked; it is good for one answer. */
+const challenges = kept(() => new Map<string, string>());
+
+const HUB = '0000000000000000';
 const QUEUED_FOR = 2_000;
 const RUNS_FOR = 20_000;
 
@@ -60,7 +71,7 @@ export const otaRoutes: Routes = {
   },
 
   [`DELETE ${BULK}`]: (call) => {
-    for (const job of jobs(call.household).values()) job.cancelled = true;
+    for (const job of jobs(call.household).values()) job.end ??= 'CANCELED';
   },
 
   [`POST ${JOB}`]: (call) => {
@@ -79,26 +90,33 @@ export const otaRoutes: Routes = {
 
   [`DELETE ${JOB}`]: (call) => {
     const job = jobs(call.household).get(call.text('serialNo'));
-    if (job) job.cancelled = true;
+    if (job) job.end ??= 'CANCELED';
   },
 
   'GET ota-management/ble-device/bin': (call) => {
     const newest = newestFirmware(call.household)[call.text('deviceType')];
     if (!newest) return {};
-    const file = `${call.text('deviceType')}-${newest.version}.bin`;
+    const file = `${call.text('deviceType')}-${newest.version}${newest.damaged ? '-damaged' : ''}.bin`;
     return { newVersion: newest.version, url: `${call.origin}/downloads/${file}` };
   },
 
   'POST ota-management/ble-device/bin': (call) =>
     call.household.home.change(call.text('mac'), { version: call.text('version') }),
 
-  'GET ota-management/ble-device/random': () => ({ random: randomBytes(16).toString('hex') }),
+  'GET ota-management/ble-device/random': (call) => {
+    const random = randomBytes(8).toString('hex');
+    challenges(call.cloud).set(call.text('mac'), random);
+    return { random };
+  },
 
-  // Only the maker can tell whether a device's answer is right; here every whole one is.
-  'POST ota-management/ble-device/chipher': (call) => ({
-    result: /^([0-9a-f]{32})+$/.test(call.text('chipher')),
-    bleKey: createHash('md5').update(call.text('mac')).digest('hex'),
-  }),
+  'POST ota-management/ble-device/chipher': (call) => {
+    const [mac, random] = [call.text('mac'), call.text('random')];
+    const wasAsked = challenges(call.cloud).get(mac) === random;
+    challenges(call.cloud).delete(mac);
+    const { answer, key } = proofOf(mac, random);
+    const result = wasAsked && call.text('chipher') === answer;
+    return { result, bleKey: result ? key : '' };
+  },
 };
 
 function firmware(version: string, notice: string): Firmware {
@@ -111,37 +129,38 @@ function startJob(call: Call, asked: Pick<Job, 'serialNo' | 'jobId' | 'device'>)
   if (!home.things[asked.serialNo]) throw new Refusal(400);
   const running = jobs(household).get(asked.serialNo);
   if (running && ['QUEUED', 'IN_PROGRESS'].includes(statusOf(running))) throw new Refusal(1111);
-  const job = { ...asked, started: Date.now(), cancelled: false };
+  const upgrades = targets(home, asked).flatMap((module) => {
+    const newest = newestFirmware(household)[module.type];
+    return newest && newest.version !== module.version ? { module, newest } : [];
+  });
+  const job: Job = { ...asked, started: Date.now(), upgrades };
   jobs(household).set(job.serialNo, job);
   home.timers.later(RUNS_FOR, () => {
-    if (job.cancelled) return;
-    for (const module of targets(home, job)) {
-      const newest = newestFirmware(household)[module.type];
-      if (newest) module.install(newest.version);
-    }
+    if (job.end) return;
+    for (const { module, newest } of upgrades) if (!newest.damaged) module.install(newest.version);
+    job.end = upgrades.some(({ newest }) => newest.damaged) ? 'FAILED' : 'SUCCEEDED';
   });
   return job;
 }
 
-function statusOf({ started, cancelled }: Job): string {
-  const age = Date.now() - started;
-  if (cancelled) return 'CANCELED';
-  if (age < QUEUED_FOR) return 'QUEUED';
-  return age < RUNS_FOR ? 'IN_PROGRESS' : 'SUCCEEDED';
-}
+const statusOf = ({ started, end }: Job): string =>
+  end ?? (Date.now() - started < QUEUED_FOR ? 'QUEUED' : 'IN_PROGRESS');
 
 /** JSON text within JSON text, except for the video lock, which sends its progress as it is. */
 function progressText(call: Call, job: Job): string {
   const { home } = call.household;
-  const percent = Math.min(100, Math.round(((Date.now() - job.started) / RUNS_FOR) * 100));
-  const status = percent < 100 ? 1 : 3;
-  const state = { progress: percent, mcuProgress: percent, status };
-  const modules = targets(home, job);
+  const progress = Math.min(100, Math.round(((Date.now() - job.started) / RUNS_FOR) * 100));
+  // A module is 1 updating, 2 failed, 3 done.
+  const stateOf = ({ damaged }: Firmware) => ({ progress, status: !job.end ? 1 : damaged ? 2 : 3 });
   const statesOf = (...groups: Module['group'][]) =>
     Object.fromEntries(
-      modules
-        .filter(({ group }) => groups.includes(group))
-        .map(({ group, id }) => [group === 'smartLock' ? job.serialNo : id, state]),
+      job.upgrades
+        .filter(({ module }) => groups.includes(module.group))
+        .map(({ module: { group, id }, newest }) =>
+          group === 'smartLock'
+            ? [job.serialNo, { ...stateOf(newest), mcuProgress: progress }]
+            : [id, stateOf(newest)],
+        ),
     );
   const states = {
     gateway: statesOf('gateway')[job.serialNo],
@@ -149,8 +168,8 @@ function progressText(call: Call, job: Job): string {
     subgateway: statesOf('subgateway'),
   };
   const isVideoLock = home.things[job.serialNo]?.lock?.type === 'Lock_K481';
-  const progress = isVideoLock ? states : JSON.stringify(states);
-  return JSON.stringify({ serialNo: job.serialNo, progress });
+  const told = isVideoLock ? states : JSON.stringify(states);
+  return JSON.stringify({ serialNo: job.serialNo, progress: told });
 }
 
 function versionReport(call: Call, serialNo: string): object {
@@ -179,10 +198,11 @@ function versionReport(call: Call, serialNo: string): object {
   return report;
 }
 
-function targets(home: SimHome, { serialNo, device }: Job): Module[] {
-  const modules = modulesOf(home, serialNo);
+/** Only a phone can upgrade the devices of the mesh. A hub's own radio goes with the hub. */
+function targets(home: SimHome, { serialNo, device }: Pick<Job, 'serialNo' | 'device'>): Module[] {
+  const modules = modulesOf(home, serialNo).filter(({ type }) => !MESH_TYPES.includes(type));
   if (['all', ''].includes(device)) return modules;
-  return modules.filter(({ group, id }) => id === device || group === device);
+  return modules.filter(({ group, id }) => [id, id === HUB ? 'gateway' : group].includes(device));
 }
 
 function modulesOf(home: SimHome, serialNo: string): Module[] {

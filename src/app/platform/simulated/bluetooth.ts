@@ -9,13 +9,16 @@ import type {
   WriteOptions,
 } from '@capacitor-community/bluetooth-le';
 import type { PluginListenerHandle } from '@capacitor/core';
+import { fromHex, toHex } from '../../utils/bytes';
+import type { MeshDevice } from './mesh-device';
 import { SimulatedPermissions } from './permissions';
 import { simulatedPhone } from './phone';
-import { type RadioDevice, devicesInReach, idOf, sight } from './radio';
+import { type RadioDevice, devicesInReach, idOf, meetMeshDevices, sight } from './radio';
 
 /**
  * A radio with the devices of `radio.ts`. What is written to them stands in `phone.done`; they answer with
  * `phone.emit('notification|<id>|<service>|<characteristic>', { value: '00ff' })`.
+ * The home's devices of the mesh answer by themselves.
  */
 export class SimulatedBluetooth implements Partial<BluetoothLePlugin> {
   private readonly phone = simulatedPhone();
@@ -50,6 +53,8 @@ export class SimulatedBluetooth implements Partial<BluetoothLePlugin> {
 
   async requestLEScan(): Promise<void> {
     if (this.stopSighting) throw new Error('Already scanning. Stopping now.');
+    // Without a simulator there is no home around the phone.
+    meetMeshDevices().catch(() => undefined);
     this.stopSighting = sight(devicesInReach, (device) =>
       this.phone.emit('onScanResult', advertisement(device, this.phone.kind === 'ios')),
     );
@@ -80,10 +85,14 @@ export class SimulatedBluetooth implements Partial<BluetoothLePlugin> {
     await takeTime();
     if (!this.connected.has(options.deviceId)) throw new Error('Write timeout.');
     this.phone.do('bluetooth.write', options);
+    this.tell(options);
   }
 
-  writeWithoutResponse(options: WriteOptions): Promise<void> {
-    return this.write(options);
+  /** The chunks of an image are too many to list, and go as fast as the device answers. */
+  async writeWithoutResponse(options: WriteOptions): Promise<void> {
+    if (!meshDevice(options.deviceId)) return this.write(options);
+    this.needConnection(options.deviceId);
+    this.tell(options);
   }
 
   async read({ deviceId }: ReadOptions): Promise<ReadResult> {
@@ -104,6 +113,14 @@ export class SimulatedBluetooth implements Partial<BluetoothLePlugin> {
     return { remove: async () => void remove() };
   }
 
+  private tell({ deviceId, service, value }: WriteOptions): void {
+    meshDevice(deviceId)?.hear(Uint8Array.from(fromHex(String(value))), (short, frame) => {
+      const characteristic = `0000${short.toLowerCase()}${service.slice(8)}`;
+      const event = `notification|${deviceId}|${service}|${characteristic}`;
+      if (this.connected.has(deviceId)) this.phone.emit(event, { value: toHex(frame) });
+    });
+  }
+
   private lose(id: string): void {
     this.connected.delete(id);
     this.phone.emit(`disconnected|${id}`);
@@ -116,6 +133,9 @@ export class SimulatedBluetooth implements Partial<BluetoothLePlugin> {
 
 const isInReach = (id: string) =>
   devicesInReach().some((device) => device.connectable !== false && idOf(device) === id);
+
+const meshDevice = (id: string): MeshDevice | undefined =>
+  devicesInReach().find((device) => idOf(device) === id)?.mesh;
 
 const takeTime = () => new Promise((resolve) => setTimeout(resolve, 30));
 

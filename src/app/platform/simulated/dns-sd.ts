@@ -3,8 +3,7 @@ import type {
   ZeroConfWatchCallback,
   ZeroConfWatchRequest,
 } from 'capacitor-zeroconf';
-import { environment } from '../../../environments/environment';
-import { decryptText } from '../../utils/salted-text';
+import { lookAround } from './around';
 import { simulatedPhone } from './phone';
 
 interface Gateway {
@@ -14,13 +13,13 @@ interface Gateway {
   address: string;
 }
 
-/** The phone stands in the home that the app shows, so the simulator's gateways of that home answer. */
+/** The simulator's gateways of the home answer. */
 export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
   private search = 0;
 
   async watch(request: ZeroConfWatchRequest, callback?: ZeroConfWatchCallback): Promise<string> {
     const search = ++this.search;
-    const gateways = simulatedPhone().state.connection === 'wifi' ? await this.gateways() : [];
+    const gateways = simulatedPhone().state.connection === 'wifi' ? await lookAround<Gateway>('gateways') : [];
     for (const { SN, MAC, wifi_mode, address } of gateways) {
       if (search !== this.search) break;
       const service = {
@@ -44,12 +43,5 @@ export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
 
   async close(): Promise<void> {
     this.search++;
-  }
-
-  private async gateways(): Promise<Gateway[]> {
-    const stored = decryptText(localStorage.getItem('home') ?? '', environment.AES_KEY);
-    const { homeId } = JSON.parse(stored || '{}') as { homeId?: string };
-    const reply = await fetch(`/simulator/homes/${homeId}/gateways`);
-    return reply.ok ? ((await reply.json()) as Gateway[]) : [];
   }
 }

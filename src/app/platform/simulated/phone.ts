@@ -1,4 +1,6 @@
+import type { PackageFacts } from '../app-update';
 import type { PhoneKind } from '../phone';
+import type { MeshFaults } from './mesh-device';
 
 /** What the simulated phone is like just now. Tests and curious developers change it from outside. */
 export interface PhoneState {
@@ -13,9 +15,12 @@ export interface PhoneState {
   statusBarHeight: number;
   /** The installed app's version and build. */
   appVersion: string;
+  /** In what a package that the app downloads differs from the installed one. */
+  downloadedPackage: Partial<PackageFacts>;
   bluetooth: boolean;
   /** False when the phone has been carried away from the devices in `radio.ts`. */
   devicesInReach: boolean;
+  mesh: MeshFaults;
   /** What the phone recognises its owner by, if it can. */
   biometrics: 'finger' | 'face' | 'not enrolled' | 'not supported';
   /** Who uses WeChat here: "alex" is the demo user, "" a newcomer of this phone's own, null without WeChat. */
@@ -81,8 +86,10 @@ export class SimulatedPhone {
       router: '127.0.0.1',
       statusBarHeight: kind === 'ios' ? 44 : 24,
       appVersion: '1.0.0-1',
+      downloadedPackage: {},
       bluetooth: true,
       devicesInReach: true,
+      mesh: {},
       biometrics: kind === 'ios' ? 'face' : 'finger',
       wechatUser: '',
       qrCode: '',

@@ -1,3 +1,5 @@
+import { lookAround } from './around';
+import { MeshDevice } from './mesh-device';
 import { simulatedPhone } from './phone';
 
 /** A Bluetooth device near the simulated phone. */
@@ -8,6 +10,8 @@ export interface RadioDevice {
   connectable?: false;
   /** On a device that waits for the home's Wi-Fi: how its serial number begins. */
   serialPrefix?: string;
+  /** One of the home's own, which takes a firmware. */
+  mesh?: MeshDevice;
 }
 
 /** What is in the air; a new kind of device is a new row. */
@@ -23,7 +27,19 @@ const DEVICES: RadioDevice[] = [
 /** The locks that wait to be set up, as the Tuya platform's own scan sees them. */
 export const TUYA_LOCKS: RadioDevice[] = [{ mac: 'DC:23:4D:20:00:01', name: 'CORVANT-LOCK-2001' }];
 
-export const devicesInReach = (devices = DEVICES): RadioDevice[] => {
+/** The home's devices of the mesh. They tell no name, since they wait for nobody to add them. */
+export const meshDevices = new Map<string, RadioDevice>();
+
+export async function meetMeshDevices(): Promise<void> {
+  for (const { id, version } of await lookAround<{ id: string; version: string }>('mesh')) {
+    const mac = id.toUpperCase().replace(/..(?!$)/g, '$&:');
+    if (!meshDevices.has(id)) meshDevices.set(id, { mac, mesh: new MeshDevice(id, version) });
+  }
+}
+
+const inTheAir = () => [...DEVICES, ...meshDevices.values()].filter((it) => !it.mesh?.isRestarting);
+
+export const devicesInReach = (devices = inTheAir()): RadioDevice[] => {
   const { bluetooth, devicesInReach } = simulatedPhone().state;
   return bluetooth && devicesInReach ? devices : [];
 };
