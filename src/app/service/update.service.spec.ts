@@ -64,9 +64,9 @@ describe('new versions of the app', () => {
   });
 
   /** Downloads what was offered, and tells all that is reported of it. */
-  async function upgrade(): Promise<unknown[][]> {
+  async function upgrade(offer: object = latest('2.1.0-12')): Promise<unknown[][]> {
     phone.kind = 'android';
-    await check(latest('2.1.0-12'));
+    await check(offer);
     const reports: unknown[][] = [];
     await new Promise<void>((resolve) =>
       service.upgradeApp((...report) => {
@@ -98,12 +98,22 @@ describe('new versions of the app', () => {
   });
 
   it.each([
-    ['the server has none', 404, false],
-    ['the phone is full', 200, true],
-  ])('reports a failed download: %s', async (_, status, storageFull) => {
+    ['the server has none', 404, {}],
+    ['the phone is full', 200, { storageFull: true }],
+    ['it is another app', 200, { downloadedPackage: { packageId: 'app.other' } }],
+    ['somebody else has signed it', 200, { downloadedPackage: { signers: ['0bad'] } }],
+  ])('reports a failed download: %s', async (_, status, state) => {
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('x', { status }));
-    phone.change({ storageFull });
+    const sound = { storageFull: false, downloadedPackage: {} };
+    onTestFinished(() => phone.change(sound));
+    phone.change({ ...sound, ...state });
     expect((await upgrade()).at(-1)).toEqual([-1]);
+  });
+
+  it('lets the cloud choose no name for the file but a version', async () => {
+    vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('x'));
+    const reports = await upgrade(latest('2.1.0-12?a%2F'));
+    expect(reports.at(-1)).toEqual([100, '/TEMPORARY/2.1.0-122.apk']);
   });
 
   it('leaves the rest to the store on iOS', async () => {

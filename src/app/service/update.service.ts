@@ -2,12 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { appVersion } from '../platform/app-life';
-import { openInstaller, openStorePage } from '../platform/app-update';
+import { isOwnPackage, openInstaller, openStorePage } from '../platform/app-update';
 import { isPhone, phoneKind } from '../platform/phone';
 import { versionNumber } from '../utils/version';
 import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
 import { FileService } from './file.service';
+import { isSecureAddress } from './file/secure-address';
 import { LogService } from './log.service';
 
 /** From 0 to 100, with the file's address once it is complete; -1 when the download has failed. */
@@ -44,17 +45,11 @@ export class UpdateService {
       this.log.error('UpdateService upgradeApp', error);
       progress(-1);
     };
-    // What is installed must not have been changed on its way.
-    if (environment.production && !this.packUrl.startsWith('https://')) fail('not secure');
-    else {
-      this.files.download(
-        this.packUrl,
-        (file) => progress(100, file),
-        fail,
-        (percentage) => progress(percentage),
-        `${this.packVersion}.apk`,
-      );
-    }
+    const check = (file: string) =>
+      isOwnPackage(file).then((isOwn) => (isOwn ? progress(100, file) : fail('not this app')), fail);
+    const name = `${this.packVersion.replace(/[^\d.-]/g, '')}.apk`;
+    if (!isSecureAddress(this.packUrl)) fail('not secure');
+    else this.files.download(this.packUrl, check, fail, (part) => progress(part), name);
   }
 
   onInstall(file: string): void {
