@@ -4,6 +4,7 @@ import { AlarmDialogComponent } from './alarm-dialog/alarm-dialog.component';
 import { AnalysisService } from '../service/analysis.service';
 import { EventBusService } from '../service/event/event-bus.service';
 import { type AppMessage, MessageService } from '../service/helper/message.service';
+import { HOME } from '../service/navigator/address';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
 import { AlarmRule } from './alarm-rule';
@@ -54,6 +55,8 @@ export class RootListenersComponent implements OnInit {
 
   ngOnInit(): void {
     if (this.isAppReady()) this.onAppReady();
+    // After a quick start the home page has asked before anybody listened.
+    if (this.navigator.getCurrentUrl().startsWith(HOME)) this.checks.checkFirmware();
   }
 
   /** Comes each time a home has loaded, and when the login page is shown. */
