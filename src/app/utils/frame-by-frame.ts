@@ -1,4 +1,4 @@
-import { type Signal, effect, linkedSignal } from '@angular/core';
+import { type Signal, computed, effect, linkedSignal } from '@angular/core';
 
 /**
  * How many entries of a long list to draw: some more in each frame, so that none waits. It only grows, so a
@@ -17,4 +17,23 @@ export function frameByFrame(
     onCleanup(() => cancelAnimationFrame(frame));
   });
   return limit;
+}
+
+/** The same for a list in groups: those of their entries that are drawn so far. */
+export function groupsByFrame<Group extends { entries: readonly unknown[] }>(
+  groups: () => readonly Group[],
+  perFrame: number,
+): Signal<Group[]> {
+  const limit = frameByFrame(
+    () => groups().reduce((sum, { entries }) => sum + entries.length, 0),
+    perFrame,
+  );
+  return computed(() => {
+    let left = limit();
+    return groups().flatMap((group) => {
+      const entries = group.entries.slice(0, left);
+      left -= entries.length;
+      return entries.length ? [{ ...group, entries }] : [];
+    });
+  });
 }

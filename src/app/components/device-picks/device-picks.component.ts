@@ -1,7 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import type { RoomGroup } from '../../service/home/room-groups';
 import type { Equipment } from '../../service/model/device';
-import { frameByFrame } from '../../utils/frame-by-frame';
+import { groupsByFrame } from '../../utils/frame-by-frame';
 import { IconComponent } from '../icon/icon.component';
 
 /** More than fill a phone, and few enough for one frame. */
@@ -40,16 +40,5 @@ export class DevicePicksComponent {
   readonly rooms = input.required<readonly RoomGroup<Equipment>[]>();
   readonly pick = output<DevicePick>();
 
-  private readonly limit = frameByFrame(
-    () => this.rooms().reduce((sum, { entries }) => sum + entries.length, 0),
-    PER_FRAME,
-  );
-  protected readonly drawn = computed(() => {
-    let left = this.limit();
-    return this.rooms().flatMap((room) => {
-      const entries = room.entries.slice(0, left);
-      left -= entries.length;
-      return entries.length ? { ...room, entries } : [];
-    });
-  });
+  protected readonly drawn = groupsByFrame(this.rooms, PER_FRAME);
 }

@@ -5,6 +5,7 @@ import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists'
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
 import { getIRDevices, withRemote } from '../home/infrared';
+import { type RoomGroup, groupAllByRoom } from '../home/room-groups';
 import { type RoomName, roomsByFloor } from '../home/rooms';
 import { IntelligentService } from '../intelligent.service';
 import { isDeviceTimer, isSecurityAutomation, isSecurityTimer } from '../intelligent/editing-form';
@@ -18,6 +19,7 @@ import type {
 import { DEFAULT_ROOM_IMAGE, type Floor, type RoomRecord } from '../model/home';
 import type { EditingScene, LinkageRecord } from '../model/scene';
 import { NavigatorService } from '../navigator/navigator.service';
+import { TextService } from '../text.service';
 import { bearsName } from './ui-data/taken-name';
 
 /** What a key of a switch does: it switches a channel of another device, or runs a scene. */
@@ -47,6 +49,7 @@ export class UIDataService {
   private readonly intelligent = inject(IntelligentService);
   private readonly engmode = inject(EngmodeService);
   private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
 
   isNormalMode(): boolean {
     return !this.engmode.getIsTrial() && !this.engmode.checkIfInEngMode();
@@ -59,6 +62,11 @@ export class UIDataService {
     return this.engmode.getIsTrial()
       ? this.engmode.getDevices()
       : this.engmode.getToInstallDevices();
+  }
+
+  /** The same for who needs only ids, types, names and icons: in a home it follows no report. */
+  getRoster(): readonly Readonly<DeviceRecord>[] {
+    return this.isNormalMode() ? this.home.getRoster() : this.getDevices();
   }
 
   /** An installer gets only what a gateway has reported, not the devices of the template. */
@@ -151,6 +159,15 @@ export class UIDataService {
   /** Two empty texts for a device in no room. */
   getDeviceRoomName(deviceId: string): RoomName {
     return this.getRoomNameById(this.getDeviceRoomId(deviceId)) ?? { floorName: '', roomName: '' };
+  }
+
+  /** Devices or channels under the titles of their rooms, "1F·Kitchen"; those without one come last. */
+  inRooms<Entry extends { id: string }>(entries: readonly Entry[]): RoomGroup<Entry>[] {
+    const titleOf = (name: string) => {
+      const { floorName, roomName } = this.getFormatRoomName(name);
+      return `${floorName}·${roomName}`;
+    };
+    return groupAllByRoom(entries, this.getRooms(), titleOf, this.texts.get('manage.default_room'));
   }
 
   isDeviceInRoom(deviceId: string, roomId: string): boolean {

@@ -29,3 +29,18 @@ export function groupByRoom<Entry extends { id: string }>(
     }))
     .filter((room) => room.entries.length);
 }
+
+/** The same, and after the rooms what lies in none of them, as room "0". */
+export function groupAllByRoom<Entry extends { id: string }>(
+  entries: readonly Entry[],
+  rooms: readonly Room[],
+  titleOf: (name: string) => string,
+  titleOfRest: string,
+): RoomGroup<Entry>[] {
+  const placed = new Set(rooms.flatMap(({ devlists }) => devlists));
+  const rest = entries.filter(({ id }) => !placed.has(id));
+  return [
+    ...groupByRoom(entries, rooms, titleOf),
+    ...(rest.length ? [{ id: '0', title: titleOfRest, entries: rest }] : []),
+  ];
+}
