@@ -272,6 +272,9 @@ export const MESH_TYPES = [
   'BlemeshFreeLocationSwitch_2gang',
 ];
 
+/** These have a second firmware, beside that of their radio. */
+const HAS_CONTROLLER = /Gateway|Thermostat|AirCondition|FloorHeating|FreshAir/;
+
 /** A new device as its gateway reports it: online, everything off, nothing bound. */
 export function newDevice(id: string, type: string): DeviceRecord & { id: string } {
   const kind = KINDS[type];
@@ -281,7 +284,9 @@ export function newDevice(id: string, type: string): DeviceRecord & { id: string
     ...(kind?.modelId && { modelId: kind.modelId }),
     ...(MESH_TYPES.includes(type) && { mac: id, pid: String(7001 + MESH_TYPES.indexOf(type)) }),
     alive: 1,
-    version: MESH_TYPES.includes(type) ? '1.2.0' : { DateCode: '10203', mcuVer: '1.2.0' },
+    version: MESH_TYPES.includes(type)
+      ? '1.2.0'
+      : { DateCode: '10203', ...(HAS_CONTROLLER.test(type) && { mcuVer: '1.2.0' }) },
     ...structuredClone(type.startsWith('Lock') ? LOCK : MEMBERS[type]),
     payload: kind?.payload() ?? {},
   };

@@ -80,6 +80,14 @@ export interface TuyaPlugin extends TuyaLocks {
   /** Opens the platform's own page with the live picture of a lock that rings. */
   goToAlarm(options: { devId: string }): Promise<void>;
   getLockVersion(lock: Pick<TuyaLock, 'iotId'>): Promise<{ wifiVer: string; mcuVer: string }>;
+  /** `upgradeStatus` is 0 nothing new, 1 something new, 13 queued, 2 upgrading, 3 done, 4 failed. */
+  checkFirmwareUpgrade(
+    lock: Pick<TuyaLock, 'iotId'>,
+  ): Promise<{ latestVersion?: string; upgradeStatus?: number }>;
+  startFirmwareUpgrade(lock: Pick<TuyaLock, 'iotId'>): Promise<void>;
+  getFirmwareUpgradingStatus(
+    lock: Pick<TuyaLock, 'iotId'>,
+  ): Promise<{ upgradeStatus?: number; progress?: number }>;
   /** Takes the lock out of the platform's home. */
   removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void>;
   /** Has the plug-in read the devices of the platform's home anew. */

@@ -46,7 +46,10 @@ export class UpdateService {
       progress(-1);
     };
     const check = (file: string) =>
-      isOwnPackage(file).then((isOwn) => (isOwn ? progress(100, file) : fail('not this app')), fail);
+      isOwnPackage(file).then(
+        (isOwn) => (isOwn ? progress(100, file) : fail('not this app')),
+        fail,
+      );
     const name = `${this.packVersion.replace(/[^\d.-]/g, '')}.apk`;
     if (!isSecureAddress(this.packUrl)) fail('not secure');
     else this.files.download(this.packUrl, check, fail, (part) => progress(part), name);

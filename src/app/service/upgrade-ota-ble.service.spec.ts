@@ -54,7 +54,10 @@ describe('a firmware over Bluetooth', () => {
         { provide: HttpApiService, useValue: api },
         { provide: HomeService, useValue: { getDeviceById: () => ({ alive }) } },
         { provide: LogService, useValue: { log: () => 0, warn: () => 0, error: () => 0 } },
-        { provide: PermissionService, useValue: { checkLocationPermission: (go: () => 0) => go() } },
+        {
+          provide: PermissionService,
+          useValue: { checkLocationPermission: (go: () => 0) => go() },
+        },
       ],
     });
     const files = TestBed.inject(FileService);
@@ -134,17 +137,33 @@ describe('a firmware over Bluetooth', () => {
   };
 
   it.each<[string, () => unknown, string]>([
-    ['Bluetooth stays off', change({ bluetooth: false, answers: { bluetooth: 'no' } }), 'device_scan_error'],
+    [
+      'Bluetooth stays off',
+      change({ bluetooth: false, answers: { bluetooth: 'no' } }),
+      'device_scan_error',
+    ],
     ['the device is far', change({ devicesInReach: false }), 'device_scan_timeout'],
-    ['the challenge is an old one', () => (challenge = { code: 200, message: 'offline' }), 'device_auth_failed'],
+    [
+      'the challenge is an old one',
+      () => (challenge = { code: 200, message: 'offline' }),
+      'device_auth_failed',
+    ],
     ['answers come too late', change({ mesh: { lateBy: 5100 } }), 'device_auth_failed'],
     ['the image can’t be fetched', broken('download', 2), 'device_dowmload_file_failed'],
     ['its size is unknown', broken('getFileSize', 3), 'device_read_file_size_failed'],
     ['the device doesn’t want it', change({ mesh: { unwilling: true } }), 'device_upgrade_reject'],
     ['it can’t be read', broken('readAsBinary', 3), 'device_read_file_failed'],
     ['a chunk is lost', change({ mesh: { lostChunk: 4 } }), 'device_transfer_file_failed'],
-    ['the device goes offline', () => ((alive = 0), phone.change({ mesh: { lateBy: 1000 } })), 'device_transfer_file_failed'],
-    ['the signature is wrong', () => (image = makeImage('1.3.12', 500, true)), 'device_check_file_failed'],
+    [
+      'the device goes offline',
+      () => ((alive = 0), phone.change({ mesh: { lateBy: 1000 } })),
+      'device_transfer_file_failed',
+    ],
+    [
+      'the signature is wrong',
+      () => (image = makeImage('1.3.12', 500, true)),
+      'device_check_file_failed',
+    ],
     ['the old version comes back', change({ mesh: { fallsBack: true } }), 'update_failed'],
   ])('says once why it has failed: %s', async (_, spoil, error) => {
     spoil();

@@ -19,7 +19,8 @@ export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
 
   async watch(request: ZeroConfWatchRequest, callback?: ZeroConfWatchCallback): Promise<string> {
     const search = ++this.search;
-    const gateways = simulatedPhone().state.connection === 'wifi' ? await lookAround<Gateway>('gateways') : [];
+    const gateways =
+      simulatedPhone().state.connection === 'wifi' ? await lookAround<Gateway>('gateways') : [];
     for (const { SN, MAC, wifi_mode, address } of gateways) {
       if (search !== this.search) break;
       const service = {

@@ -1,4 +1,3 @@
-import type { PackageFacts } from '../app-update';
 import type { PhoneKind } from '../phone';
 import type { MeshFaults } from './mesh-device';
 
@@ -16,7 +15,7 @@ export interface PhoneState {
   /** The installed app's version and build. */
   appVersion: string;
   /** In what a package that the app downloads differs from the installed one. */
-  downloadedPackage: Partial<PackageFacts>;
+  downloadedPackage: { packageId?: string; signers?: string[] };
   bluetooth: boolean;
   /** False when the phone has been carried away from the devices in `radio.ts`. */
   devicesInReach: boolean;

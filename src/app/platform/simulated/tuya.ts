@@ -4,8 +4,14 @@ import { simulatedPhone } from './phone';
 import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
 import { SimulatedTuyaLocks, reach } from './tuya-locks';
 
+const NEWEST = '1.7.0';
+const QUEUED_FOR = 2000;
+const UPGRADE_TAKES = 15_000;
+
 export class SimulatedTuya extends SimulatedTuyaLocks implements TuyaPlugin {
   private stopSighting?: () => void;
+  /** When each lock's upgrade has begun. */
+  private readonly upgrades = new Map<string, number>();
 
   async login({ uid }: { uid: string }): Promise<{ homeId: string }> {
     simulatedPhone().do('tuyaLogin', uid);
@@ -42,8 +48,29 @@ export class SimulatedTuya extends SimulatedTuyaLocks implements TuyaPlugin {
   }
 
   async getLockVersion(lock: Pick<TuyaLock, 'iotId'>) {
+    const { upgradeStatus } = await this.getFirmwareUpgradingStatus(lock);
+    return { wifiVer: upgradeStatus === 3 ? NEWEST : '1.6.2', mcuVer: '2.3.0' };
+  }
+
+  async checkFirmwareUpgrade(lock: Pick<TuyaLock, 'iotId'>) {
+    const { upgradeStatus = 1 } = await this.getFirmwareUpgradingStatus(lock);
+    return upgradeStatus === 3 ? { upgradeStatus: 0 } : { upgradeStatus, latestVersion: NEWEST };
+  }
+
+  async startFirmwareUpgrade(lock: Pick<TuyaLock, 'iotId'>): Promise<void> {
     reach(lock);
-    return { wifiVer: '1.6.2', mcuVer: '2.3.0' };
+    this.upgrades.set(lock.iotId, Date.now());
+  }
+
+  async getFirmwareUpgradingStatus(
+    lock: Pick<TuyaLock, 'iotId'>,
+  ): Promise<{ upgradeStatus?: number; progress?: number }> {
+    reach(lock);
+    const began = this.upgrades.get(lock.iotId);
+    if (began === undefined) return {};
+    const age = Date.now() - began;
+    const progress = Math.min(100, Math.floor((age * 100) / UPGRADE_TAKES));
+    return { upgradeStatus: age < QUEUED_FOR ? 13 : progress < 100 ? 2 : 3, progress };
   }
 
   async removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void> {

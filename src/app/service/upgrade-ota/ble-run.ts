@@ -199,7 +199,10 @@ export class BleRun {
     if (!result) {
       const refusal = this.tools.frames.getFormateData(OTA_CMMD_TYPE.AUTH_REQ, [1]);
       // Out before the connection is closed.
-      await this.step<void>((done) => this.write('AUTH_REQ', refusal, done, () => done()), TIME_OUT);
+      await this.step<void>(
+        (done) => this.write('AUTH_REQ', refusal, done, () => done()),
+        TIME_OUT,
+      );
       throw new Error('not genuine');
     }
     await this.ask('AUTH_REQ', [0]);

@@ -162,7 +162,8 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   }
 
   onBack(): void {
-    this.navigator.pop();
+    if (this.firmware.updateLoading()) this.firmware.cancelOTAComfirm(true);
+    else this.navigator.pop();
   }
 
   onTap({ opens, params = { id: this.device().id }, unguarded, tap }: DetailRow): void {

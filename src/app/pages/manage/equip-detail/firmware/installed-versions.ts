@@ -1,17 +1,9 @@
 import { isSpsDevice, isWifiDevice, isZigbeeDevice } from '../../../../service/device/type-lists';
 import type { DeviceRecord } from '../../../../service/model/device';
-
-export interface InstalledVersions {
-  /** Of the main or Wi-Fi module. */
-  deviceVersion?: string;
-  /** Of the Zigbee module, or of the device's own controller. */
-  cooVersion?: string;
-  /** Of a video lock's camera. */
-  streamVersion?: string;
-}
+import type { Versions } from '../../../../service/upgrade-ota/job-rules';
 
 /** Each kind of device keeps them in other fields. */
-export function installedVersions(device: Readonly<DeviceRecord>): InstalledVersions {
+export function installedVersions(device: Readonly<DeviceRecord>): Versions {
   const { type, version, ver, wifiVer, mcuVer, streamVer } = device;
   if (isZigbeeDevice(type)) {
     const { DateCode, mcuVer: cooVersion } = (typeof version === 'object' && version) || {};
@@ -27,7 +19,7 @@ export function installedVersions(device: Readonly<DeviceRecord>): InstalledVers
 /** What stands under the row's title. */
 export function versionLines(
   { type, modelId }: Pick<DeviceRecord, 'type' | 'modelId'>,
-  { deviceVersion, cooVersion, streamVersion }: InstalledVersions,
+  { deviceVersion, cooVersion, streamVersion }: Versions,
 ): string[] {
   const line = (before: string, version?: string) => (version ? [before + version] : []);
   if (isWifiDevice(type)) {
