@@ -19,6 +19,9 @@ const BEHAVIOURS: Record<string, Behaviour> = {
   PLC_CurtainMotor: curtainMotor,
   CurtainMotorAuxSwitch_1gang: motorSwitch,
   CurtainMotorAuxSwitch_2gang: motorSwitch,
+  AuxiliarySwitch_1gang: auxiliaryKey,
+  AuxiliarySwitch_2gang: auxiliaryKey,
+  AuxiliarySwitch_3gang: auxiliaryKey,
   Socket_1gang: meteredSocket,
   BlemeshGateway: smartSocket,
   AirCondition: thermostat,
@@ -118,6 +121,19 @@ function motorSwitch(home: SimHome, { payload }: Device, { status }: Payload): v
     const motors = (payload[key] as Payload | undefined)?.bindDstAddr;
     for (const id of [motors].flat()) home.operate(String(id), { status: { 1: order } });
   }
+}
+
+/** A key that is pressed on the wall runs its scene, or else switches its channel over. */
+function auxiliaryKey(home: SimHome, device: Device, asked: Payload): void {
+  if (!asked.press) return takeOver(home, device, asked);
+  const key = String(asked.press);
+  const sceneId = (device.payload.sceneBind as Record<string, Payload> | undefined)?.[key]?.sceneId;
+  if (sceneId) return void home.runScene(String(sceneId));
+  const { bindDstAddr, bindDstEp } = (device.payload[key] ?? {}) as Payload;
+  const [id, channel] = [String(bindDstAddr), String(bindDstEp)];
+  const status = home.device(id)?.payload?.status;
+  if (isRecord(status))
+    home.operate(id, { status: { [channel]: Number(status[channel]) ? 0 : 1 } });
 }
 
 function meteredSocket(home: SimHome, { id, payload }: Device, asked: Payload): void {

@@ -13,7 +13,7 @@ export const deviceSettings: PageTable = {
 
   'rs485-config': toCome,
 
-  'bind-device': toCome,
+  'bind-device': () => import('./bind-device/bind-device.component'),
 
   'curtain-motor-bind': () => import('./curtain-motor-bind/curtain-motor-bind.component'),
 

@@ -1,0 +1,131 @@
+import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
+import { merge } from 'rxjs';
+import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
+import { WallSwitchComponent } from '../../../components/wall-switch/wall-switch.component';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import {
+  SUPPROT_DEVICE_BIND_AUX_NUM,
+  supportSceneBind,
+} from '../../../service/device/capabilities';
+import { keyCount, splitChannels } from '../../../service/device/channels';
+import { isFreeLocationDevice } from '../../../service/device/type-lists';
+import type { RoomGroup } from '../../../service/home/room-groups';
+import { TextService } from '../../../service/text.service';
+import { ShareModule } from '../../share/share.module';
+import { SettingsPage } from '../settings-frame/settings-page';
+import {
+  type KeyTarget,
+  bindCommands,
+  bindingOf,
+  channelTarget,
+  keysBoundTo,
+  sceneTarget,
+} from './key-binding';
+
+/** Chooses what one key of a switch without a load of its own does: switch a channel, or run a scene. */
+@Component({
+  selector: 'app-bind-device',
+  templateUrl: './bind-device.component.html',
+  styleUrl: './bind-device.component.scss',
+  imports: [ShareModule, DeviceGoneComponent, WallSwitchComponent],
+})
+export class BindDeviceComponent extends SettingsPage {
+  private readonly cloud = inject(HttpApiService);
+  private readonly texts = inject(TextService);
+
+  /** The key, from 1. */
+  readonly index = input(1, { transform: numberAttribute });
+
+  readonly showsScenes = signal(false);
+  private readonly chosenId = signal('');
+
+  private readonly isFree = computed(() => isFreeLocationDevice(this.device().type));
+  protected readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.device().id));
+  protected readonly keys = computed(() => keyCount(this.device().type));
+  protected readonly keyName = computed(() =>
+    this.texts.get('bind_device.key').replace('#key#', String(this.index())),
+  );
+  readonly canBindScene = computed(() =>
+    supportSceneBind(this.device(), this.uiData.getGatewayInfo()?.ver),
+  );
+
+  /** The wall switches that speak the key's radio, room by room. */
+  private readonly channels = computed((): RoomGroup<KeyTarget>[] => {
+    const family = this.isFree() ? 'BlemeshSwitch' : 'Switch';
+    const switches = this.uiData.getRoster().filter(({ type }) => type.startsWith(family));
+    const isOwn = ({ id }: { id: string }) => Number(id === this.roomId());
+    return (
+      this.uiData
+        .inRooms(switches.flatMap(splitChannels))
+        // The key's lamp is mostly in its own room.
+        .sort((one, other) => isOwn(other) - isOwn(one))
+        .map((room) => ({ ...room, entries: room.entries.map(channelTarget) }))
+    );
+  });
+
+  /** Only those that the gateway knows by a number. */
+  private readonly scenes = computed((): RoomGroup<KeyTarget>[] => {
+    const scenes = this.uiData.getScenes().filter(({ reportId }) => Number(reportId));
+    return scenes.length ? [{ id: 'scenes', title: '', entries: scenes.map(sceneTarget) }] : [];
+  });
+
+  readonly sections = computed(() => (this.showsScenes() ? this.scenes() : this.channels()));
+  /** Nothing any more when it has left the home. */
+  readonly chosen = computed(() => this.find(this.chosenId()));
+
+  /** The key shows what it is about to do, and its neighbours what they do. */
+  protected readonly icons = computed(() =>
+    Array.from({ length: this.keys() }, (_, at) =>
+      at + 1 === this.index()
+        ? (this.chosen()?.icon ?? 'add')
+        : this.find(bindingOf(this.device(), at + 1))?.icon,
+    ),
+  );
+
+  onChoose({ id }: KeyTarget): void {
+    this.chosenId.set(id);
+  }
+
+  onSave(): void {
+    const target = this.chosen();
+    if (!target || !this.discover.canDeviceEdit(this.device())) return;
+    if (keysBoundTo(target, this.uiData.getDevices()) >= SUPPROT_DEVICE_BIND_AUX_NUM) {
+      return this.toast.showErrorToast('key_bind_limit');
+    }
+    this.commands.confirm(this.visit, {
+      ...(this.isFree() ? this.bindInCloud(target) : this.bindInSwitch(target)),
+      done: () => {
+        this.toast.showSuccessMessageToast('bind');
+        this.onBack();
+      },
+    });
+  }
+
+  private find(id?: string): KeyTarget | undefined {
+    const sections = [...this.channels(), ...this.scenes()];
+    return sections.flatMap(({ entries }) => entries).find((target) => target.id === id);
+  }
+
+  private bindInSwitch(target: KeyTarget) {
+    const { id } = this.device();
+    const isBound = () => bindingOf(this.device(), this.index()) === target.id;
+    return {
+      send: () =>
+        bindCommands(this.device(), this.index(), target).every((it) => this.configure(it)),
+      effect: merge(this.commands.until(isBound), this.commands.refusalOf(id)),
+      error: 'bind_failed',
+    };
+  }
+
+  private bindInCloud({ deviceId = '', channel = 1 }: KeyTarget) {
+    const { id } = this.device();
+    const request = this.cloud.bindDevicesForBleFreeLocation(
+      this.homeId,
+      this.index(),
+      id,
+      deviceId,
+      channel,
+    );
+    return { effect: this.commands.accepted(request), error: 'bind_single_error' };
+  }
+}
