@@ -24,13 +24,13 @@ const pages: PageTable = {
 
   room_bg: toCome,
 
-  equip: toCome,
+  equip: () => import('./equipment/equipment.component'),
 
-  'equip-ota-tip': toCome,
+  'equip-ota-tip': () => import('./equip-ota-tip/equip-ota-tip.page'),
 
-  'equip-children': toCome,
+  'equip-children': () => import('./equip-children/equip-children.component'),
 
-  'device-select': toCome,
+  'device-select': () => import('./device-select/device-select.component'),
 
   gateway: toCome,
 

@@ -1,0 +1,44 @@
+import { Component, inject } from '@angular/core';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { RoomFirstService } from '../../../service/room-first.service';
+import { TextService } from '../../../service/text.service';
+import { ShareModule } from '../../share/share.module';
+
+/** What a home can begin with: the devices that need no other one. */
+@Component({
+  selector: 'app-device-select',
+  templateUrl: './device-select.component.html',
+  imports: [ShareModule],
+})
+export class DeviceSelectComponent {
+  private readonly navigator = inject(NavigatorService);
+  private readonly roomFirst = inject(RoomFirstService);
+  private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
+
+  protected readonly entries = [
+    { type: 'Gateway_COO', add: () => this.onAddGateway() },
+    { type: 'BlemeshGateway', add: () => this.onAddSmartSocket() },
+    { type: 'Lock', add: () => this.openForFirstRoom('/device/type-lock', { type: 'lock' }) },
+  ];
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  private onAddGateway(): void {
+    this.navigator.navigateForward('/manage/gateway/network-type', { from: 'device-select' });
+  }
+
+  private onAddSmartSocket(): void {
+    const deviceName = this.texts.get('device_type.BlemeshGateway');
+    this.openForFirstRoom('/manage/gateway-get-wlan', { type: 'BlemeshGateway', deviceName });
+  }
+
+  private openForFirstRoom(path: string, params: Record<string, string>): void {
+    const [room] = this.uiData.getRooms();
+    if (room) this.navigator.navigateForward(path, { roomId: room.id, ...params });
+    else this.roomFirst.ask('device-select');
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { shareReplay, tap } from 'rxjs';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import { isFresh } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { TextService } from '../../../service/text.service';
+import { UserService } from '../../../service/user.service';
+import { parseJson } from '../../../utils/parse-json';
+import { list, record, text } from '../../../utils/shape';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
+import { delHeaderText, usedInText } from '../equip-detail/removal-texts';
+
+/** The Bluetooth devices that must go before the home's last smart socket can. */
+@Component({
+  selector: 'app-equip-children',
+  templateUrl: './equip-children.component.html',
+  imports: [ShareModule],
+})
+export class EquipChildrenComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly cloud = inject(HttpApiService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly user = inject(UserService);
+  private visit = new Visit();
+
+  readonly sub_devices = input('');
+
+  /** Those of the address that the home still has, as it calls them. */
+  readonly children = computed(() => {
+    const ids = list(record({ id: text }))(parseJson(this.sub_devices())).map(({ id }) => id);
+    const all = this.home.getSPSChilds({ id: '', type: 'BlemeshGateway' });
+    return all.filter(({ id }) => ids.includes(id));
+  });
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  onDelete({ id, name = '' }: DeviceRecord): void {
+    if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    if (!this.discover.canHomeEdit()) return;
+    const scenes = this.uiData.getDeviceScenes(id);
+    this.toast.showAlertDialog(
+      delHeaderText(name, this.texts),
+      scenes.length ? usedInText(scenes, this.texts) : 'room_detail.del_info',
+      { text: 'confirm', role: 'destructive', handler: () => this.delete(id) },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  private delete(id: string): void {
+    if (this.visit.closed) return;
+    const homeId = this.home.getHomeId() ?? '';
+    const roomId = this.uiData.getDeviceRoomId(id) ?? '';
+    // The home hears of it also when the page has been left.
+    const reply = this.cloud.deleteDeviceInSps(homeId, id, roomId).pipe(
+      tap((answer) => isFresh(answer) && this.onGone(homeId, id)),
+      shareReplay(),
+    );
+    const waiting = this.toast.waitFor(reply).subscribe((answer) => {
+      if (!isFresh(answer)) return this.toast.showErrorToast(answer?.code ?? 2004);
+      this.toast.showSuccessMessageToast('delete_device');
+      if (!this.children().length) this.onBack();
+    });
+    this.visit.add(waiting);
+  }
+
+  private onGone(homeId: string, id: string): void {
+    if (homeId !== this.home.getHomeId()) return;
+    this.home.delDevice(id);
+    this.user.deleteDeviceCollection(id);
+    this.home.updateRoomsFromCloud(homeId);
+  }
+}

@@ -1,0 +1,101 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { SecurityDeviceID, isPanelGateway, isWifiDevice } from '../../../service/device/type-lists';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { FIRMWARE_WORDS, FirmwareStatus } from '../../../service/upgrade-ota/job-rules';
+import { channelIcons } from '../../../utils/device-icon-util';
+import { groupsByFrame } from '../../../utils/frame-by-frame';
+import { Visit } from '../../../utils/visit';
+import { toneOf } from '../../home/equip-card/card-face';
+import { ShareModule } from '../../share/share.module';
+import { BulkUpgrade } from './bulk-upgrade';
+
+/** Here a tap opens the device, and starts no upgrade. */
+const WORDS = FIRMWARE_WORDS.map((word, status) =>
+  status === FirmwareStatus.available ? 'gateway_detail.has_new_ver' : word,
+);
+
+const ROWS_PER_FRAME = 30;
+
+/** These have pages of their own, and light groups are no devices. */
+const NOT_LISTED = ['Gateway_COO', 'SubGateway_COO', 'group'];
+
+/** All devices of the home, room by room, and the firmware that waits for them. */
+@Component({
+  selector: 'app-equipment',
+  templateUrl: './equipment.component.html',
+  styleUrl: './equipment.component.scss',
+  imports: [ShareModule, NgTemplateOutlet],
+  providers: [BulkUpgrade],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class EquipmentComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly bus = inject(EventBusService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
+  private visit = new Visit();
+
+  readonly bulk = inject(BulkUpgrade);
+  protected readonly WORDS = WORDS;
+  protected readonly toneOf = toneOf;
+
+  /** A touch panel that leads the home stands in its room. */
+  readonly hubId = computed(() => {
+    const main = this.uiData.getGatewayInfo();
+    return main && !isPanelGateway(main.type) ? this.uiData.getGatewaySerialNO() : undefined;
+  });
+
+  /** One row for each id: a thermostat's parts and a panel's lights are no devices of their own. */
+  readonly rooms = computed(() => {
+    const seen = new Set([SecurityDeviceID]);
+    const devices = this.uiData
+      .getRoster()
+      .filter(({ id, type }) => !NOT_LISTED.includes(type) && !seen.has(id) && seen.add(id));
+    this.uiData.updateEquipmentsName(devices);
+    return this.uiData.inRooms(devices);
+  });
+
+  protected readonly drawn = groupsByFrame(this.rooms, ROWS_PER_FRAME);
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+    this.bulk.onEnter(this.visit);
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    this.navigator.pop();
+  }
+
+  onViewGateway(): void {
+    this.navigator.navigateForward('/manage/gateway-detail');
+  }
+
+  onViewDevice(device: DeviceRecord): void {
+    const { id, type, irDeviceId } = device;
+    if (isWifiDevice(type)) {
+      // The root asks for the lock's second password first.
+      this.bus.publish('lock_panel_clicked', { data: { ...device }, from: 'all-equipment' });
+      return;
+    }
+    const params = { id, type, ...(irDeviceId && { irDeviceId }) };
+    // The page follows the home, so nobody has to wait for the reload.
+    if (this.uiData.isNormalMode()) this.updates.getThingShadowByHttp();
+    this.navigator.navigateForward('/manage/equip/detail', params);
+  }
+
+  /** A device with channels looks like its first. */
+  protected pictureOf({ type, icon }: DeviceRecord): string {
+    const channels = channelIcons(icon);
+    return (channels ? channels[0]?.icon : icon) || type;
+  }
+}
