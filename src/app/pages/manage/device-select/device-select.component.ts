@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../../service/room-first.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 
 /** What a home can begin with: the devices that need no other one. */
 @Component({
@@ -11,8 +11,7 @@ import { ShareModule } from '../../share/share.module';
   templateUrl: './device-select.component.html',
   imports: [ShareModule],
 })
-export class DeviceSelectComponent {
-  private readonly navigator = inject(NavigatorService);
+export class DeviceSelectComponent extends VisitedPage {
   private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
@@ -22,10 +21,6 @@ export class DeviceSelectComponent {
     { type: 'BlemeshGateway', add: () => this.onAddSmartSocket() },
     { type: 'Lock', add: () => this.openForFirstRoom('/device/type-lock', { type: 'lock' }) },
   ];
-
-  onBack(): void {
-    this.navigator.pop();
-  }
 
   private onAddGateway(): void {
     this.navigator.navigateForward('/manage/gateway/network-type', { from: 'device-select' });

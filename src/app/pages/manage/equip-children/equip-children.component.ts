@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { shareReplay, tap } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -8,13 +7,12 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isFresh } from '../../../service/model/result';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { parseJson } from '../../../utils/parse-json';
 import { list, record, text } from '../../../utils/shape';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 import { delHeaderText, usedInText } from '../equip-detail/removal-texts';
 
 /** The Bluetooth devices that must go before the home's last smart socket can. */
@@ -23,16 +21,14 @@ import { delHeaderText, usedInText } from '../equip-detail/removal-texts';
   templateUrl: './equip-children.component.html',
   imports: [ShareModule],
 })
-export class EquipChildrenComponent implements ViewWillEnter, ViewWillLeave {
+export class EquipChildrenComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
-  private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly user = inject(UserService);
-  private visit = new Visit();
 
   readonly sub_devices = input('');
 
@@ -42,18 +38,6 @@ export class EquipChildrenComponent implements ViewWillEnter, ViewWillLeave {
     const all = this.home.getSPSChilds({ id: '', type: 'BlemeshGateway' });
     return all.filter(({ id }) => ids.includes(id));
   });
-
-  ionViewWillEnter(): void {
-    this.visit = new Visit();
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
-  }
 
   onDelete({ id, name = '' }: DeviceRecord): void {
     if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');

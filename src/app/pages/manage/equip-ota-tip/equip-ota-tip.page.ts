@@ -2,8 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { WallSwitchComponent } from '../../../components/wall-switch/wall-switch.component';
 import { keyCount } from '../../../service/device/channels';
 import { MessageService } from '../../../service/helper/message.service';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 
 /** A device on batteries sleeps, and takes a firmware only when somebody has woken it. */
 @Component({
@@ -12,9 +12,8 @@ import { ShareModule } from '../../share/share.module';
   styleUrl: './equip-ota-tip.page.scss',
   imports: [ShareModule, WallSwitchComponent],
 })
-export class EquipOtaTipPage {
+export class EquipOtaTipPage extends VisitedPage {
   private readonly messages = inject(MessageService);
-  private readonly navigator = inject(NavigatorService);
 
   readonly type = input('');
 
@@ -23,9 +22,5 @@ export class EquipOtaTipPage {
   onOpened(): void {
     this.messages.sendMessage({ source: 'app', action: 'ota_start' });
     this.onBack();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
   }
 }

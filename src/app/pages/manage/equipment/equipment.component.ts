@@ -1,18 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { SecurityDeviceID, isPanelGateway, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { DeviceRecord } from '../../../service/model/device';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { FIRMWARE_WORDS, FirmwareStatus } from '../../../service/upgrade-ota/job-rules';
 import { channelIcons } from '../../../utils/device-icon-util';
 import { groupsByFrame } from '../../../utils/frame-by-frame';
-import { Visit } from '../../../utils/visit';
 import { toneOf } from '../../home/equip-card/card-face';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 import { BulkUpgrade } from './bulk-upgrade';
 
 /** Here a tap opens the device, and starts no upgrade. */
@@ -34,12 +32,10 @@ const NOT_LISTED = ['Gateway_COO', 'SubGateway_COO', 'group'];
   providers: [BulkUpgrade],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class EquipmentComponent implements ViewWillEnter, ViewWillLeave {
+export class EquipmentComponent extends VisitedPage {
   private readonly bus = inject(EventBusService);
-  private readonly navigator = inject(NavigatorService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
-  private visit = new Visit();
 
   readonly bulk = inject(BulkUpgrade);
   protected readonly WORDS = WORDS;
@@ -63,17 +59,9 @@ export class EquipmentComponent implements ViewWillEnter, ViewWillLeave {
 
   protected readonly drawn = groupsByFrame(this.rooms, ROWS_PER_FRAME);
 
-  ionViewWillEnter(): void {
-    this.visit = new Visit();
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     this.bulk.onEnter(this.visit);
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
   }
 
   onViewGateway(): void {
