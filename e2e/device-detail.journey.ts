@@ -120,9 +120,9 @@ journey('puts a new touch panel in the place of the home’s gateway', async ({ 
   for (const name of ['Replace the gateway', 'Continue', 'Use camera']) {
     await button(app, name).click();
   }
-  for (const name of ['Camera', 'Are you sure to add the 4-inch gateway?']) {
-    await app.page.getByRole('alertdialog', { name }).getByRole('button', { name: 'OK' }).click();
-  }
+  await app.page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+  const question = app.page.getByRole('dialog').filter({ hasText: 'add the 4-inch gateway?' });
+  await question.getByRole('button', { name: 'OK' }).click();
 
   await expect(app.page.getByText('Gateway replacement succeeded').first()).toBeVisible();
   const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);

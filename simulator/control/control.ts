@@ -81,6 +81,8 @@ export class Control {
       const { home } = householdOf(order);
       const id = home.nextZigbeeId();
       home.nearby.set(id, String(order.body['type']));
+      const { result } = order.body;
+      if (result === 'never' || typeof result === 'number') home.joinResults.set(id, result);
       return { id };
     },
     'POST homes/:homeId/clock': (order) => {

@@ -7,6 +7,9 @@ import type { SimHome } from './sim-home.ts';
 
 const HUB = '0000000000000000';
 const JOINS_AFTER = 2000;
+/** The gateway has asked the device what it is. */
+const DESCRIBED_AFTER = 1200;
+const JOINED = 1;
 const REFUSED = { error: 1 };
 
 const gateway: Commands = {
@@ -23,29 +26,38 @@ const gateway: Commands = {
   'gateway/connect/query': ({ answer }) => answer({ payload: { wired: false } }),
 };
 
+/** The result comes first, and the device's state a while after it. */
+function join({ home, serial, data, answer }: Call, id: string): void {
+  const result = home.joinResults.get(id) ?? JOINED;
+  if (result === 'never') return;
+  answer({ data: { result, id } }, 'device/add/result');
+  if (result !== JOINED) return;
+  const type = home.nearby.get(id) ?? (typeof data.type === 'string' ? data.type : 'Switch_2gang');
+  home.nearby.delete(id);
+  home.timers.later(DESCRIBED_AFTER, () => {
+    const device = home.device(id) ?? {
+      ...newDevice(id, type),
+      ...(typeof data.name === 'string' && { name: data.name }),
+      ...(typeof data.model === 'string' && { modelId: data.model }),
+    };
+    home.addDevice(serial, { ...device, id, alive: 1 });
+  });
+}
+
 const joining: Commands = {
   'device/add': (call) => {
-    const { home, serial, data } = call;
+    const { home, data } = call;
     const id = typeof data.id === 'string' ? data.id : home.nextZigbeeId();
     call.answer();
-    home.timers.laterFor('joining', JOINS_AFTER, () => {
-      const type =
-        home.nearby.get(id) ?? (typeof data.type === 'string' ? data.type : 'Switch_2gang');
-      home.nearby.delete(id);
-      home.addDevice(serial, newDevice(id, type));
-      call.answer({ data: { result: 1, id } }, 'device/add/result');
-    });
+    home.timers.laterFor('joining', JOINS_AFTER, () => join(call, id));
   },
   /** Whatever waits near the gateway joins, one device or, for an installer, all. */
   'device/add_3party': (call) => {
-    const { home, serial, data } = call;
+    const { home, data } = call;
     if (!home.nearby.size) home.nearby.set(home.nextZigbeeId(), 'Switch_2gang');
     home.timers.laterFor('joining', JOINS_AFTER, () => {
-      for (const [id, type] of data.enginstall ? [...home.nearby] : [...home.nearby].slice(0, 1)) {
-        home.nearby.delete(id);
-        home.addDevice(serial, newDevice(id, type));
-        call.answer({ data: { result: 1, id } }, 'device/add/result');
-      }
+      const ids = [...home.nearby.keys()];
+      for (const id of data.enginstall ? ids : ids.slice(0, 1)) join(call, id);
     });
   },
   'device/zigbeeNet': ({ home, answer }) => {

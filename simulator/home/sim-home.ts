@@ -40,6 +40,8 @@ export class SimHome extends HomeThings {
   wifiMode: 'STA' | 'AP' = 'STA';
   /** Devices in pairing mode, by id with their type: what joins next. */
   readonly nearby = new Map<string, string>();
+  /** How the joining of those ends that don't get in: 2 is "not on the whitelist". */
+  readonly joinResults = new Map<string, number | 'never'>();
   /** The installer's batch that runs, or the last one. */
   installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
 

@@ -31,6 +31,8 @@ export interface BuildSettings {
   updateWidgetConfig: string;
   /** The iOS app group in which the app and its widgets share a store, "group.…". */
   groupId: string;
+  /** What the page for trying joins by hand starts with. Not for a published app. */
+  testDevice?: { id: string; installCode: string };
   /** Keys of the usage analytics. */
   umAppKey_ios: string;
   umAppKey_android: string;

@@ -21,6 +21,7 @@ export const build: BuildSettings = {
   broadcastClassPath: 'app.corvant.home.appwidget.',
   updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
   groupId: 'group.app.corvant.home',
+  testDevice: { id: '00124B0000000001', installCode: '0123456789abcdef0123456789abcdef' },
   umAppKey_ios: '000000000000000000000000',
   umAppKey_android: '000000000000000000000000',
 };

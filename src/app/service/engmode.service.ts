@@ -39,6 +39,11 @@ export class EngmodeService {
   toInstallAutoList: TemplateAutomation[] = [];
   /** The room whose tab the page of the trial shows when it is opened again. */
   trialModeRoomIndex = 0;
+  /** The trial was opened from the installer's page of gateways, or from his page of results. */
+  gatewayTrial = false;
+  completeTrial = false;
+  /** A template is being installed: a new gateway is bound as one of its own. */
+  inUnFinishProgress = false;
 
   constructor() {
     makeLive(this, ['toInstallRooms', 'toInstallDevices', 'toInstallScenes', 'toInstallAutoList']);
@@ -82,6 +87,13 @@ export class EngmodeService {
 
   getToInstallDevices(): DeviceRecord[] {
     return structuredClone(this.toInstallDevices);
+  }
+
+  /** The template's devices of this name have joined under that id. */
+  updateDeviceId(deviceId: string, name: string): void {
+    this.toInstallDevices = this.toInstallDevices.map((device) =>
+      device.name === name ? { ...device, deviceId } : device,
+    );
   }
 
   getToInstallScenes = (): TemplateScene[] => structuredClone(this.toInstallScenes);

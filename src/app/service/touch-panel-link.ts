@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { AddingService } from './adding/adding.service';
 import { HttpApiService } from './api/http-api.service';
 import { CustomToastService } from './custom-toast.service';
 import { GatewayService } from './gateway.service';
@@ -7,11 +8,10 @@ import { LogService } from './log.service';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
 
-const MAX_GATEWAYS = 4;
-
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
 @Injectable({ providedIn: 'root' })
 export class TouchPanelLink {
+  private readonly adding = inject(AddingService);
   private readonly api = inject(HttpApiService);
   private readonly gateway = inject(GatewayService);
   private readonly home = inject(HomeService);
@@ -20,40 +20,39 @@ export class TouchPanelLink {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
 
-  ask(code: string, replaceGateway = false): void {
+  /** For a link: the scan widget has a dialog of its own, with one more choice. */
+  ask(code: string): void {
     this.toast.showAlertDialog(
       'scan.sure_add_touch_gateway',
       '',
-      {
-        text: 'scan.confirm',
-        handler: () => (replaceGateway ? this.replace(code) : this.add(code)),
-      },
+      { text: 'scan.confirm', handler: () => this.add(code) },
       { text: 'scan.cancel', role: 'cancel' },
       false,
     );
   }
 
-  private add(code: string): void {
+  add(code: string, asMaster = false): void {
     const homeId = this.home.getHomeId();
-    if (this.home.getGatewayInfo()?.type === 'Gateway_COO') {
-      this.toast.showErrorToast('diff_type_gateway');
-    } else if (this.home.getGateways().length >= MAX_GATEWAYS) {
-      this.toast.showErrorToast('touch_panel_gateway_max_num');
+    const refusal = this.adding.refusalOf('TouchPanelGateway');
+    if (refusal) {
+      this.toast.showErrorToast(refusal);
     } else if (homeId) {
       this.toast.showWaitToast();
-      this.api.bindTouchPanelGatewayWithQRCode(homeId, code).subscribe((reply) => {
-        if (reply?.code === 200 && reply.body.serialNo) {
-          this.toast.hideToast();
-          setTimeout(() => this.configure(reply.body.serialNo), 1000);
-        } else {
-          this.log.warn('TouchPanelLink add', reply?.code);
-          this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-        }
-      });
+      this.api
+        .bindTouchPanelGatewayWithQRCode(homeId, code, asMaster ? 2 : 1)
+        .subscribe((reply) => {
+          if (reply?.code === 200 && reply.body.serialNo) {
+            this.toast.hideToast();
+            setTimeout(() => this.configure(reply.body.serialNo), 1000);
+          } else {
+            this.log.warn('TouchPanelLink add', reply?.code);
+            this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
+          }
+        });
     }
   }
 
-  private replace(code: string): void {
+  replace(code: string): void {
     const homeId = this.home.getHomeId() ?? '';
     const { oldSerialNo } = this.gateway;
     this.toast.showWaitToast();

@@ -62,12 +62,6 @@ describe('scanning a code', () => {
       'invalid_qr_code',
     ],
     [
-      'asks before it adds a touch panel, on any page',
-      `https://corvant.example/panel?qrCode=UI:${INVITATION}`,
-      [],
-      'scan.sure_add_touch_gateway',
-    ],
-    [
       'refuses any other text',
       'https://corvant.example/a-page-of-ours',
       ['supportDevice'],
@@ -76,6 +70,19 @@ describe('scanning a code', () => {
   ])('%s', async (_, code, supports, outcome) => {
     await scan(code, supports);
     expect(done).toEqual([outcome]);
+  });
+
+  it('binds a touch panel by its plain code, as the master when that is ticked', async () => {
+    const bind = vi.fn(() => at.reply(() => ({})));
+    at.home.clearDeviceInfo();
+    at.home.clearGatewayInfo();
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = bind;
+    at.cloud['httpRequest'] = () => at.reply(() => done.push('offered') && { checkKeep: 1 });
+    await scan(`qrCode=UI:${INVITATION}`, ['supportDevice']);
+    await fixture.whenStable();
+    document.querySelector<HTMLElement>('[role=dialog] input')!.click();
+    document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click();
+    expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, 2);
   });
 
   it('asks for a room first', async () => {

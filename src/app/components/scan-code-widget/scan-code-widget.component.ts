@@ -9,14 +9,18 @@ import {
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { pickPhoto } from '../../platform/photo-picker';
 import { readQrCode, scanQrCode } from '../../platform/qr-code';
+import { AddingService } from '../../service/adding/adding.service';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { getDeviceInfoByCode } from '../../service/device/qr-code';
-import { isSpsDevice } from '../../service/device/type-lists';
+import { EngmodeService } from '../../service/engmode.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { GatewayService } from '../../service/gateway.service';
 import { CertificateHelperService } from '../../service/helper/certificate-helper.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { HomeService } from '../../service/home.service';
 import { LogService } from '../../service/log.service';
+import { isFresh } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { PermissionService } from '../../service/permission.service';
 import { RoomFirstService } from '../../service/room-first.service';
@@ -25,10 +29,7 @@ import { TouchPanelLink } from '../../service/touch-panel-link';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
 
-const MAX_GATEWAYS = 4;
 const CODE_EXPIRED = 1010;
-/** These join the home's Wi-Fi. */
-const HAS_WIFI = ['BlemeshGateway', 'TrackSocket', 'SwitchGateway'];
 
 /**
  * Reads a QR code, from the camera or out of a photo, and does what it is for: it adds the device or the
@@ -42,9 +43,13 @@ const HAS_WIFI = ['BlemeshGateway', 'TrackSocket', 'SwitchGateway'];
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScanCodeWidgetComponent {
+  private readonly adding = inject(AddingService);
   private readonly api = inject(HttpApiService);
+  private readonly bus = inject(EventBusService);
   private readonly certificates = inject(CertificateHelperService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly gateway = inject(GatewayService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
@@ -59,7 +64,12 @@ export class ScanCodeWidgetComponent {
   readonly supportDevice = input(false, { transform: booleanAttribute });
 
   protected readonly visible = signal(false);
+  /** The dialog about a touch panel; whether it offers to make that the master, and the answer. */
+  protected readonly asksForPanel = signal(false);
+  protected readonly showKeepItem = signal(false);
+  protected readonly iskeepIdentity = signal(false);
   private replaceGateway = false;
+  private scannedCode = '';
 
   /**
    * Asks where the code is.
@@ -94,15 +104,27 @@ export class ScanCodeWidgetComponent {
     );
   }
 
+  protected onConfirm(): void {
+    this.asksForPanel.set(false);
+    const code = panelIn(this.scannedCode) ?? '';
+    if (this.engmode.inUnFinishProgress) {
+      this.bus.publish('engmode_scan_success', { qrcode: this.scannedCode });
+    } else if (this.replaceGateway) {
+      this.touchPanel.replace(code);
+    } else {
+      this.touchPanel.add(code, this.iskeepIdentity());
+    }
+  }
+
   private unlessCancelled(work: () => Promise<void>): void {
     work().catch((error: unknown) => this.log.log('ScanCodeWidgetComponent', error));
   }
 
   private scanCodeSuccess(code: string): void {
-    const touchPanelCode = /qrCode=(UI:.*)$/.exec(code)?.[1];
-    if (isDeviceCode(code) && this.supportDevice()) this.addDevice(code);
-    else if (!isDeviceCode(code) && touchPanelCode)
-      this.touchPanel.ask(touchPanelCode, this.replaceGateway);
+    this.scannedCode = code;
+    // First: a panel's plain code is just as long as a Bluetooth device's.
+    if (panelIn(code)) this.askForPanel(code);
+    else if (isDeviceCode(code) && this.supportDevice()) this.addDevice(code);
     else if (isInvitation(code) && this.supportHome()) this.askToJoin(code);
     else this.toast.showModuleErrorToast('member', 'invalid_qr_code');
   }
@@ -112,38 +134,28 @@ export class ScanCodeWidgetComponent {
       this.roomFirst.ask('home');
       return;
     }
-    const device = getDeviceInfoByCode(code);
-    if (!device?.type) this.toast.showModuleErrorToast('member', 'invalid_qr_code');
-    else if (this.discover.canDeviceAdd(device.type)) this.toAddDevicePage(device);
+    const label = getDeviceInfoByCode(code);
+    if (!label?.type) {
+      this.toast.showModuleErrorToast('member', 'invalid_qr_code');
+    } else if (this.discover.canDeviceAdd(label.type) && this.adding.admits(label.type)) {
+      this.home.addDeviceFromPage = '/myHome';
+      this.adding.start(label.type, { label });
+    }
   }
 
-  private toAddDevicePage({
-    mac,
-    type,
-    installCode,
-  }: { [of in 'mac' | 'type' | 'installCode']: string }): void {
-    this.home.addDeviceFromPage = '/myHome';
-    const isBluetooth = isSpsDevice(type);
-    if ((isBluetooth || type === 'BlemeshGateway') && this.home.isBleDeviceOverLimited()) {
-      this.toast.showErrorToast('ble_gateway_over_limit');
-    } else if (type === 'SwitchGateway' && this.home.getGateways().length >= MAX_GATEWAYS) {
-      this.toast.showErrorToast('touch_panel_gateway_max_num');
-    } else if (HAS_WIFI.includes(type)) {
-      const deviceName = this.texts.get(`device_type.${type}`);
-      this.navigator.navigateForward('/manage/gateway-get-wlan', { type, deviceName });
-    } else if (isBluetooth) {
-      this.navigator.navigateForward('/device/device-bind-tip', { type });
-    } else {
-      this.navigator.navigateForward('/device/bind', {
-        deviceId: mac,
-        deviceName: this.texts.get(`device_default_name.${type}`),
-        installCode,
-        type,
-        gateway: 1,
-        subgatewayid: '',
-        fastNetMode: false,
-      });
-    }
+  private askForPanel(code: string): void {
+    const ask = (mayBeMaster: boolean) => {
+      this.showKeepItem.set(mayBeMaster);
+      this.iskeepIdentity.set(false);
+      this.asksForPanel.set(true);
+    };
+    if (this.engmode.inUnFinishProgress || this.replaceGateway) return ask(false);
+    const panel = { homeId: this.home.getHomeId() ?? '', qrCode: panelIn(code) ?? '' };
+    this.toast.waitFor(this.gateway.getCheckKeepVal(panel)).subscribe((reply) => {
+      const refusal = reply?.code ?? 549;
+      if (isFresh(reply)) ask(reply.body.checkKeep === 1);
+      else this.toast.showErrorToast(refusal);
+    });
   }
 
   private askToJoin(code: string): void {
@@ -187,6 +199,8 @@ export class ScanCodeWidgetComponent {
     this.home.initCurrentHome(open, open);
   }
 }
+
+const panelIn = (code: string) => /qrCode=(UI:.+)$/.exec(code)?.[1];
 
 const isDeviceCode = (code: string) =>
   [46, 77].includes(code.length) || /^(?=.*mac)(?=.*installCode)(?=.*model(Id|ld))/s.test(code);

@@ -4,21 +4,19 @@ import { panelPages, panels } from '../panel/panel.routes';
 /** Adding devices: "/device/NAME", always over the whole screen. */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/device.page'),
 
   type: () => import('./type/type.component'),
 
-  'scan-code': toCome,
+  'scan-code': () => import('./scan-code/scan-code.component'),
 
-  'select-gateway': toCome,
+  'select-gateway': () => import('./select-gateway/select-gateway.component'),
 
   'type-lock': () => import('./type-lock/type-lock.component'),
 
-  infrared: toCome,
+  infrared: () => import('./infrared/infrared-main/infrared-main.component'),
 
-  'infrared/bind': toCome,
-
-  'set-info': toCome,
+  'set-info': () => import('./set-deviceinfo/set-deviceinfo.component'),
 
   'device-config-tip': toCome,
 
@@ -38,9 +36,9 @@ const pages: PageTable = {
 
   'search-oxa-gateway': toCome,
 
-  bind: toCome,
+  bind: () => import('./bind/bind.component'),
 
-  detail: toCome,
+  detail: () => import('./detail/device-detail.component'),
 
   'lock-video-apply': toCome,
 };

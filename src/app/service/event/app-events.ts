@@ -29,6 +29,8 @@ export interface AppEvents {
   signed_out: void;
   /** A lock of the Tuya platform asks to be opened from afar. */
   remote_unlock_event: { iotId: string };
+  /** The code of a touch panel was scanned while a template is being installed. */
+  engmode_scan_success: { qrcode: string };
   /** Every change notice, after the subscribers of the message stream have had it. */
   updateGlobal: AppMessage;
   /** A device's new state, in homes that have sirens. */

@@ -66,7 +66,7 @@ export class CertificateHelperService {
 }
 
 /** A serial number comes from outside, and must not lead to another folder. */
-const isFileName = (serialNo: string): boolean => !!serialNo && !/[/\\]|\.\./.test(serialNo);
+const isFileName = (serialNo: string): boolean => /^[\w-]+$/.test(serialNo);
 
 /** The text as the file system takes it: without blanks, and filled up at its end; null for anything else. */
 function toBase64(text: string): string | null {

@@ -17,7 +17,7 @@ import { NewNames } from './new-names';
   styleUrl: './name-form.component.scss',
   imports: [ShareModule, DevicePictureComponent, IconDialogComponent, RoomSelectDialogComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { class: 'staged' },
+  host: { class: 'staged', '(mousedown)': 'keepFocus($event)' },
 })
 export class NameFormComponent {
   protected readonly common = inject(CommonService);
@@ -42,6 +42,14 @@ export class NameFormComponent {
     const hadSpecialChar = isTyped && common.isHasSpecialChar(field.value);
     common.inputCharEvent(event);
     names.type(index, field.value, hadSpecialChar);
+  }
+
+  /** A field that is left may show its fault, and push the button from under the finger: so it is left after the tap. */
+  protected keepFocus(event: MouseEvent): void {
+    const button = (event.target as Element).closest('button');
+    if (!button) return;
+    event.preventDefault();
+    button.addEventListener('click', () => button.focus(), { once: true, capture: true });
   }
 
   protected onEditRoom(picker: RoomSelectDialogComponent): void {

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
 import { AddingService } from '../../../service/adding/adding.service';
 import { isWifiDevice } from '../../../service/device/type-lists';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
+import { TypeGridComponent } from '../type-grid/type-grid.component';
 
 interface Model {
   type: string;
@@ -20,7 +20,7 @@ const BREAKERS = { '1P': 'ZEL1P', '2P': 'ZEL2P', '2P_Total': 'ZEL2PTotal' };
   selector: 'app-type-lock',
   templateUrl: './type-lock.component.html',
   styleUrl: './type-lock.component.scss',
-  imports: [ShareModule, DevicePictureComponent],
+  imports: [ShareModule, TypeGridComponent],
 })
 export class TypeLockComponent extends VisitedPage {
   private readonly adding = inject(AddingService);

@@ -1,5 +1,4 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
-import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { scanLabel } from '../../../platform/label-scanner';
 import { isMissing, isPhone } from '../../../platform/phone';
@@ -18,6 +17,7 @@ import { PermissionService } from '../../../service/permission.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
+import { TypeGridComponent } from '../type-grid/type-grid.component';
 
 const SERIES: readonly { label: string; types: readonly string[] }[] = [
   { label: 'device.VeltaPro', types: VeltaProDeviceType },
@@ -34,7 +34,7 @@ const SCANNER_CLOSES_MS = 300;
   selector: 'app-type',
   templateUrl: './type.component.html',
   styleUrl: './type.component.scss',
-  imports: [ShareModule, DevicePictureComponent, ScanCodeWidgetComponent],
+  imports: [ShareModule, TypeGridComponent, ScanCodeWidgetComponent],
 })
 export class TypeComponent extends VisitedPage {
   private readonly adding = inject(AddingService);
@@ -48,6 +48,12 @@ export class TypeComponent extends VisitedPage {
 
   protected readonly allSeries = SERIES;
   protected readonly currentSeries = signal(SERIES[0]);
+  protected readonly devices = computed(() =>
+    this.currentSeries().types.map((type) => ({
+      type,
+      name: this.texts.get(`device_type.${type}`),
+    })),
+  );
 
   override onBack(): void {
     this.adding.leave(this.roomId());

@@ -1,10 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { getIRDevices, movedHub } from '../../../service/home/infrared';
+import { movedHub } from '../../../service/home/infrared';
 import { Descriptions } from './descriptions';
 import { Naming } from './naming';
 import { ShownDevice } from './shown-device';
@@ -16,6 +17,7 @@ export class Placing {
   private readonly commands = inject(ConfirmCommandService);
   private readonly descriptions = inject(Descriptions);
   private readonly naming = inject(Naming);
+  private readonly rooms = inject(GatewayRooms);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -48,16 +50,6 @@ export class Placing {
     }
   }
 
-  // On the gateway, for an installer. Each answers whether its command has left.
-
-  addDeviceToRoom(id: string, roomId: string): boolean {
-    return this.editRoom(roomId, (ids) => [...new Set([...ids, id])]);
-  }
-
-  delDeviceFromRoom(id: string, roomId: string): boolean {
-    return this.editRoom(roomId, (ids) => ids.filter((other) => other !== id));
-  }
-
   /** Into the new room before out of the old one: half of it leaves no device without a room. */
   private moveOnGateway(target: string): void {
     const device = this.shown.device();
@@ -67,21 +59,10 @@ export class Placing {
     this.commands.confirm(this.shown.visit, {
       send: () =>
         (!remotes || this.api.configDeviceIcon(id, type, remotes)) &&
-        this.addDeviceToRoom(id, target) &&
-        (!source || this.delDeviceFromRoom(id, source)),
+        this.rooms.addDeviceToRoom(id, target) &&
+        (!source || this.rooms.delDeviceFromRoom(id, source)),
       effect: this.commands.until(() => this.uiData.isDeviceInRoom(id, target)),
       error: 'timeout',
     });
-  }
-
-  /** The gateway knows nothing of infrared remotes. */
-  private editRoom(roomId: string, change: (ids: readonly string[]) => string[]): boolean {
-    const room = this.uiData.getRoomById(roomId);
-    if (!room) return false;
-    const remotes = this.uiData
-      .getDevices()
-      .flatMap((device) => (device.irDeviceId ? device : getIRDevices(device)));
-    const ids = change(room.devlists).filter((id) => !remotes.some((remote) => remote.id === id));
-    return this.api.editRoom(Number.parseInt(roomId, 10), room.name, ids);
   }
 }

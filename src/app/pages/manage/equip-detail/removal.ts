@@ -4,6 +4,7 @@ import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import {
   getDeviceType,
@@ -28,7 +29,6 @@ import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
-import { Placing } from './placing';
 import { delHeaderText, usedInText } from './removal-texts';
 import { type EndWait, ShownDevice } from './shown-device';
 
@@ -62,7 +62,7 @@ export class Removal {
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
-  private readonly placing = inject(Placing);
+  private readonly rooms = inject(GatewayRooms);
   private readonly security = inject(SecurityService);
   private readonly shown = inject(ShownDevice);
   private readonly texts = inject(TextService);
@@ -213,12 +213,12 @@ export class Removal {
     const isGone = () => !this.uiData.getDeviceById(id);
     const end = this.begin();
     const send = () => {
-      if (room) this.placing.delDeviceFromRoom(id, room);
+      if (room) this.rooms.delDeviceFromRoom(id, room);
       return isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
     };
     this.commands.wait(new Visit(), { send, effect: this.commands.until(isGone) }, () => {
       if (isGone()) return this.onGone(homeId, end, success);
-      if (room) this.placing.addDeviceToRoom(id, room);
+      if (room) this.rooms.addDeviceToRoom(id, room);
       this.fail(end, 2014);
     });
   }

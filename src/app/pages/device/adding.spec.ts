@@ -1,0 +1,169 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { TestHome } from '../../../test-home';
+import { createPage } from '../../../test-page';
+import { CmdService } from '../../service/cmd/cmd.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import type { VisitedPage } from '../share/visited-page';
+import { BindComponent } from './bind/bind.component';
+import { DeviceDetailComponent } from './detail/device-detail.component';
+import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
+
+const ID = '00124b00ffff0001';
+const LABEL = { deviceId: ID, installCode: 'c0de', deviceName: 'Light', type: 'Switch_2gang' };
+const NAMING = '/device/device-detail-wifi';
+
+let at: TestHome;
+/** The failures that the user was told of. */
+let told: unknown[];
+let opened: [string, PageParams?][];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  at = new TestHome().open().connect();
+  told = [];
+  opened = [];
+  const toast = TestBed.inject(CustomToastService);
+  vi.spyOn(toast, 'showErrorToast').mockImplementation((code) => told.push(code));
+  const navigator = TestBed.inject(NavigatorService);
+  for (const way of ['navigateForward', 'navigateBack'] as const) {
+    vi.spyOn(navigator, way).mockImplementation((...page) => opened.push(page));
+  }
+});
+afterEach(() => vi.useRealTimers());
+
+function open<Page extends VisitedPage>(page: Type<Page>, params: PageParams): Page {
+  const fixture = createPage(page, params);
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  return fixture.componentInstance;
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+const hear = (topic: `${string}/${string}`, data: object) =>
+  TestBed.inject(EventBusService).publish(topic, { data });
+
+describe('joining through the gateway', () => {
+  it('waits for its own device, and hands it on once', async () => {
+    open(BindComponent, LABEL).addDevice();
+    hear('device/add/result', { result: 1, id: at.idOf('Hall panel') });
+    hear('device/add/result', { result: 0, id: 'of another phone' });
+    await pass(200);
+    expect(opened).toEqual([[NAMING, expect.objectContaining({ id: ID, type: 'Switch_2gang' })]]);
+  });
+
+  it.each([
+    [2, 3, 'bind_device.not_on_the_whitelist'],
+    [0, 3, 'errors.2007'],
+    ['never', 180, 'errors.2006'],
+  ] as const)('offers another try after the result %s', async (result, seconds, failure) => {
+    at.sim.joinResults.set(ID, result);
+    const page = open(BindComponent, LABEL);
+    page.addDevice();
+    await pass(seconds - 2);
+    expect(page.state()).toBe('waiting');
+    await pass(2);
+    expect([page.state(), page.failure(), opened]).toEqual(['ready', failure, []]);
+  });
+
+  it('says at once that the command has not left', () => {
+    TestBed.inject(CmdService).send = () => false;
+    const page = open(BindComponent, LABEL);
+    page.addDevice();
+    expect([page.state(), page.failure()]).toEqual(['ready', 'errors.2014']);
+  });
+
+  it('forgets the id of an earlier try without a label', async () => {
+    const page = open(BindComponent, { deviceName: 'Light', type: 'Switch_2gang' });
+    page.addDevice();
+    hear('device/add/result', { result: 1, id: 'never reports' });
+    await pass(180);
+    at.sim.nearby.set(ID, 'DoorSensor');
+    page.addDevice();
+    await pass(10);
+    expect(opened).toEqual([[NAMING, expect.objectContaining({ id: ID, type: 'DoorSensor' })]]);
+  });
+
+  it('takes a device that the home has only to reconnect it', async () => {
+    const known = { ...LABEL, deviceId: at.home.getDevicesOfType('DoorSensor')[0].id };
+    open(BindComponent, known).addDevice();
+    open(BindComponent, { ...known, fastNetMode: true }).addDevice();
+    await pass(10);
+    expect([told, opened]).toEqual([[2003], [['/myHome']]]);
+  });
+
+  it.each([
+    ['', false],
+    ['0', false],
+    ['256', false],
+    ['255', true],
+  ])('with the breaker address "%s"', (address, isSent) => {
+    const page = open(BindComponent, { deviceName: 'Breaker', type: 'MODBUS' });
+    page.modeBusAddress.set(address);
+    page.addDevice();
+    expect(told).toEqual(isSent ? [] : ['set_device_address']);
+  });
+
+  it('does nothing after the page was left', async () => {
+    const page = open(BindComponent, LABEL);
+    page.addDevice();
+    page.ionViewWillLeave();
+    await pass(200);
+    expect([opened, page.failure()]).toEqual([[], '']);
+  });
+});
+
+describe('naming what was added', () => {
+  const sensor = () => ({ id: ID, type: 'DoorSensor', name: 'Shed', roomId: room() });
+  const room = () => at.home.getRooms()[0].id;
+
+  it.each([
+    [1305, 1305],
+    [500, 1100],
+  ])('stays when the cloud answers %i', async (code, heard) => {
+    at.cloud['createDeviceInRoom'] = () => of({ code, body: null });
+    await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
+    expect([told, opened]).toEqual([[heard], []]);
+  });
+
+  it('leaves once it is saved, even if nothing can be read again', async () => {
+    at.cloud['createDeviceInRoom'] = () => at.reply(() => null);
+    at.cloud['getRooms'] = at.cloud['getAllShadow'] = () => of(null);
+    await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
+    expect(opened).toEqual([['/myHome', { from: 'device_add' }]]);
+  });
+});
+
+describe('naming on the gateway', () => {
+  function save(): { page: DeviceDetailComponent; id: string; sent: string[] } {
+    const { id } = at.home.getDevicesOfType('DoorSensor')[0];
+    const sent: string[] = [];
+    TestBed.inject(CmdService).send = ({ topic }) => !!sent.push(topic);
+    const roomId = at.home.getDeviceRoomId(id);
+    const page = open(DeviceDetailComponent, { id, name: 'Shed', roomId });
+    page.confirmAdd(true);
+    return { page, id, sent };
+  }
+
+  it("is not confirmed by another device's report, nor after a refusal", async () => {
+    const { id } = save();
+    hear('device/report', { data: { other: { alive: 1 } } });
+    hear('device/cfgname/rsp', { error: 1 });
+    hear('device/report', { data: { [id]: { alive: 1 } } });
+    await pass(40);
+    expect([told, opened]).toEqual([[2009], []]);
+  });
+
+  it.each([
+    [0, ['device/cfgname']],
+    [1, ['device/cfgname', 'device/del']],
+  ])('going back deletes only what was not saved: error %i', (error, commands) => {
+    const { page, sent } = save();
+    hear('device/cfgname/rsp', { error });
+    page.onBack();
+    expect(sent).toEqual(commands);
+  });
+});

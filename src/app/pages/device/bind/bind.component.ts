@@ -1,0 +1,244 @@
+import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
+import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { AddingService } from '../../../service/adding/adding.service';
+import { pairingOf } from '../../../service/adding/roads';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CommonService } from '../../../service/common.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { FIVE_PIN_SOCKET, VELTA_FIVE_PIN_SOCKET } from '../../../service/device/type-derivation';
+import { isPanelGateway, isThermostatMultiDevice } from '../../../service/device/type-lists';
+import { EngmodeService } from '../../../service/engmode.service';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import type { ReplyEvent } from '../../../service/model/reply-event';
+import { TextService } from '../../../service/text.service';
+import { isRecord } from '../../../utils/shape';
+import { Visit } from '../../../utils/visit';
+import { ShareModule } from '../../share/share.module';
+import { JoinPage } from './join-page';
+
+const LIMIT_S = 180;
+const LOOK_UP_MS = 1000;
+const SUCCESS_MS = 3000;
+const JOINED = 1;
+const NOT_ON_WHITELIST = 2;
+/** What the gateway is to read from a breaker. */
+const REGISTERS = [1, 2, 3, 8, 9, 16, 18, 19, 24, 25, 30, 31, 36, 37, 48, 49, 59];
+/** Models that are named after another type than the one that they report. */
+const NAMED_AS: Partial<Record<string, string>> = {
+  [FIVE_PIN_SOCKET]: 'Socket_2gang',
+  [VELTA_FIVE_PIN_SOCKET]: 'VeltaSocket_2gang',
+};
+
+/** Has a gateway let one device into its network, and waits until the home shows it. */
+@Component({
+  selector: 'app-bind',
+  templateUrl: './bind.component.html',
+  styleUrl: './bind.component.scss',
+  imports: [ShareModule, DevicePictureComponent],
+})
+export class BindComponent extends JoinPage {
+  private readonly adding = inject(AddingService);
+  private readonly api = inject(CmdApiService);
+  private readonly bus = inject(EventBusService);
+  private readonly common = inject(CommonService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  protected readonly home = inject(HomeService);
+
+  /** 1: the main gateway; 0: that of `subgatewayid`; 3: the user wasn't asked. */
+  readonly gateway = input(3, { transform: numberAttribute });
+  readonly subgatewayid = input('');
+
+  readonly state = signal<'ready' | 'waiting' | 'found'>('ready');
+  /** Why the last attempt failed, as a key: after three minutes, nobody sees a notice. */
+  readonly failure = signal('');
+  readonly modeBusAddress = signal('');
+  private readonly secondsLeft = signal(LIMIT_S);
+  /** From a tap to the next: a device that joins after the time is up still counts. */
+  private attempt = new Visit();
+
+  protected readonly promptType = computed(() => pairingOf(this.type()));
+  protected readonly hasKey = computed(
+    () => !['modbus', 'third_party', 'Light_1gang'].includes(this.promptType()),
+  );
+  protected readonly shareLeft = computed(() => this.secondsLeft() / LIMIT_S);
+  protected readonly timeLeft = computed(() =>
+    new Date(this.secondsLeft() * 1000).toISOString().slice(15, 19),
+  );
+  protected readonly fullEquipments = computed(() => {
+    const main = this.home.getGatewayInfo();
+    const chosen = this.home.getGateways().find(({ id }) => id === this.subgatewayid());
+    const id = { 0: chosen?.id, 1: isPanelGateway(main?.type) && main?.id }[this.gateway()];
+    return !!id && this.adding.isFull({ id });
+  });
+  protected readonly currGatewayName = computed(() => {
+    const gateways = this.home.getGateways();
+    if (gateways.length < 2) return '';
+    const gateway =
+      gateways.find(({ id }) => id === this.subgatewayid()) ??
+      this.subGateway() ??
+      this.home.getDeviceById(this.uiData.getGatewaySerialNO());
+    if (!gateway) return '';
+    const { floorName, roomName } = this.uiData.getDeviceRoomName(gateway.id);
+    const place = roomName ? `${floorName}·${roomName}` : this.texts.get('manage.default_room');
+    return `${place} ${gateway.name ?? ''}`;
+  });
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.state.set('ready');
+    this.failure.set('');
+    this.discover.setGatewaySerialNo(this.uiData.getGatewaySerialNO());
+    this.visit.add(() => this.toast.hideToast());
+  }
+
+  override onBack(): void {
+    if (this.isInstalling()) return this.navigator.navigateBack('/engmode/complete');
+    this.api.cancelAddDevice();
+    this.navigator.pop();
+  }
+
+  addDevice(): void {
+    if (!this.deviceName()) return;
+    const refusal = this.refusal();
+    if (refusal) return this.toast.showErrorToast(refusal);
+    this.attempt.unsubscribe();
+    this.visit.add((this.attempt = new Visit()));
+    this.toast.hideToast();
+    this.failure.set('');
+    this.state.set('waiting');
+    this.countDown();
+    this.awaitResult();
+    if (!this.send()) this.giveUp('errors.2014');
+  }
+
+  protected selectGateway(): void {
+    this.navigator.navigateForward('/device/select-gateway', this.joining());
+  }
+
+  protected typeAddress(field: HTMLInputElement): void {
+    field.value = field.value.replace(/\D/g, '');
+    this.modeBusAddress.set(field.value);
+  }
+
+  private subGateway(): Pick<DeviceRecord, 'id' | 'name'> | undefined {
+    const id = this.subgatewayid();
+    const name = `${this.texts.get('gateway_manage.child_gateway')} ${id.slice(-4)}`;
+    return this.home.getSubGateway()?.[id] && { id, name };
+  }
+
+  /** As a text of "errors". An installer works on a home that isn't there yet. */
+  private refusal(): TextCode | undefined {
+    const { engmode, uiData } = this;
+    const isInstaller = engmode.checkIfInEngMode();
+    if (!isInstaller) {
+      if (!uiData.getGatewaySerialNO() && !this.home.getGateways().length) return 2016;
+      if (!this.common.nameLengthLegal(this.deviceName(), 'device_name')) {
+        return 'device_name_length';
+      }
+      if (!uiData.getRooms().length) return 'add_room_first';
+    }
+    const address = Number(this.modeBusAddress());
+    if (this.type() === 'MODBUS' && !(address >= 1 && address <= 255)) return 'set_device_address';
+    const mayBeKnown =
+      this.fastNetMode() || (isInstaller && !engmode.gatewayTrial && !engmode.completeTrial);
+    const isKnown = uiData.getDevices().some(({ id }) => id === this.deviceId().trim());
+    return isKnown && !mayBeKnown ? 2003 : undefined;
+  }
+
+  private send(): boolean {
+    const name = this.deviceName().trim();
+    const id = this.deviceId().trim();
+    const code = this.installCode().trim();
+    if (this.type() === 'MODBUS') {
+      const config = { addr: Number(this.modeBusAddress()), reg: REGISTERS };
+      const serialNo = this.uiData.getGatewaySerialNO();
+      return this.api.addModBusDevice('MODBUS', serialNo, name, this.modeBusModelId(), config);
+    }
+    return id && code
+      ? this.api.addDevice(code, id, name, this.gateway(), this.subgatewayid())
+      : this.api.addDeviceFor3Party(name, this.gateway(), this.subgatewayid());
+  }
+
+  /** By the clock: timers rest while the app is in the background. */
+  private countDown(): void {
+    const end = Date.now() + LIMIT_S * 1000;
+    this.secondsLeft.set(LIMIT_S);
+    this.attempt.every(1000, () => {
+      if (this.state() !== 'waiting') return;
+      this.secondsLeft.set(Math.max(0, Math.round((end - Date.now()) / 1000)));
+      if (!this.secondsLeft()) this.fail('errors.2006');
+    });
+  }
+
+  private awaitResult(): void {
+    const awaited = this.deviceId().trim();
+    const stop = this.bus.subscribe(CmdMgrEvent.DeviceAddResult, ({ data }: ReplyEvent) => {
+      const inner = isRecord(data['data']) ? data['data'] : {};
+      const result = data['result'] || inner['result'];
+      const id = String(data['id'] || inner['id'] || '');
+      // All phones of the home hear of every device that joins.
+      if (awaited && id && id !== awaited) return;
+      if (result === NOT_ON_WHITELIST) return this.giveUp('bind_device.not_on_the_whitelist');
+      if (result !== JOINED) return this.giveUp('errors.2007');
+      if (!id) return;
+      stop();
+      // The result comes seconds before the device.
+      this.attempt.every(LOOK_UP_MS, () => this.afterAddSuccess(id));
+    });
+    this.attempt.add(stop);
+  }
+
+  private giveUp(text: string): void {
+    this.attempt.unsubscribe();
+    this.fail(text);
+  }
+
+  private fail(text: string): void {
+    this.state.set('ready');
+    this.failure.set(text);
+    this.toast.showFailToast(this.texts.get(text));
+  }
+
+  private afterAddSuccess(id: string): void {
+    if (this.isInstalling()) {
+      const installedName = this.deviceName();
+      this.attempt.unsubscribe();
+      this.engmode.updateDeviceId(id, installedName);
+      return this.navigator.navigateBack('/engmode/complete', { installedId: id, installedName });
+    }
+    const device = this.uiData.getDeviceById(id);
+    if (!device) return;
+    this.attempt.unsubscribe();
+    this.failure.set('');
+    this.state.set('found');
+    this.toast.showSuccessMessageToast('add');
+    this.visit.after(SUCCESS_MS, () => {
+      if (this.fastNetMode()) this.navigator.navigateBack('/myHome');
+      else this.openNaming(this.uiData.getDeviceById(id) ?? device);
+    });
+  }
+
+  private openNaming(device: DeviceRecord): void {
+    const { id, modelId } = device;
+    const type = (isThermostatMultiDevice(device) && device.realType) || device.type;
+    const name = this.adding.defaultName(NAMED_AS[modelId ?? ''] ?? type) || this.deviceName();
+    const roomId = this.uiData.getRoomById(this.roomId())?.id;
+    const page = this.engmode.getIsTrial() ? '/device/detail' : '/device/device-detail-wifi';
+    this.navigator.navigateForward(page, { id, roomId, type, name, modelId });
+  }
+
+  /** The device is one of a template, which has its name and its room already. */
+  private isInstalling(): boolean {
+    const { engmode } = this;
+    return engmode.checkIfInEngMode() && !engmode.getIsTrial() && !engmode.completeTrial;
+  }
+}
