@@ -252,6 +252,7 @@ const LOCK: Partial<DeviceRecord> = {
   security: 0,
   doubleCheck: 0,
   rssiLevel: 2,
+  rssi: -61,
   mcuVer: '2.3.0',
   wifiVer: '1.6.2',
 };

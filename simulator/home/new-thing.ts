@@ -19,13 +19,16 @@ export const SERIAL_PREFIXES: Record<string, string> = {
 /** Locks that another platform knows by an id of its own. */
 const ON_OTHER_PLATFORM = /K591|K251|K265|M137/;
 
+/** It would sleep from 22:30 to 06:30 in UTC+8. */
+const VIDEO_LOCK = { streamVer: '1.0.4', Sleep: 0, startTime: '14:30', endTime: '22:30' };
+
 /** A thing that was just bought: a gateway, smart socket, track socket or lock. */
 export function newThing(serial: string, type: string): ThingEntry {
   const record = newDevice(serial, type);
   if (type.startsWith('Lock')) {
     const own = ON_OTHER_PLATFORM.test(type)
       ? { iotId: `iot-${serial}` }
-      : { mcuSN: `MCU${serial}`, ...(type === 'Lock_K481' && { streamVer: '1.0.4' }) };
+      : { mcuSN: `MCU${serial}`, ...(type === 'Lock_K481' && VIDEO_LOCK) };
     return { lock: { ...record, ...own } };
   }
   const address = `192.168.1.${20 + ((Number(serial.slice(-2)) || 0) % 100)}`;

@@ -25,6 +25,8 @@ export interface BuildSettings {
   AES_KEY: string;
   /** The 16 ASCII characters with which the firmware of Bluetooth devices begins its cipher. */
   AES_IV: string;
+  /** The initialisation vector with which the locks decrypt temporary passwords: 32 hexadecimal digits. */
+  lockCodeIv: string;
   /** Package of the Android widget classes, ending in ".appwidget.". */
   broadcastClassPath: string;
   /** The broadcast that tells the Android widgets of a new configuration. */

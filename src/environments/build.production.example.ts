@@ -21,6 +21,7 @@ export const build = {
   netCheckUrl: 'https://www.example.com/',
   AES_KEY: '',
   AES_IV: '',
+  lockCodeIv: '00000000000000000000000000000000',
   broadcastClassPath: 'app.corvant.home.appwidget.',
   updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
   groupId: 'group.app.corvant.home',

@@ -18,6 +18,7 @@ export const build: BuildSettings = {
   netCheckUrl: '/simulator/reachable',
   AES_KEY: 'developmentstore',
   AES_IV: 'developmentradio',
+  lockCodeIv: '000102030405060708090a0b0c0d0e0f',
   broadcastClassPath: 'app.corvant.home.appwidget.',
   updateWidgetConfig: 'app.corvant.home.UPDATE_WIDGET_CONFIG',
   groupId: 'group.app.corvant.home',

@@ -22,6 +22,8 @@ interface LockSettings {
   duressAlarmTargets: DuressTarget[];
   temporaryKeys: {
     id: string;
+    /** As it was uploaded; no list tells it. */
+    code: string;
     alias_temp_pwd: string;
     end_time: string;
     temporaryKeyStatus: number;
@@ -81,18 +83,26 @@ export const lockRoutes: Routes = {
     keyOf(call).lockUserName = call.text('dest_lockUserName');
   },
 
-  [`GET ${TEMPORARY}`]: (call) => settingsOf(call).temporaryKeys,
+  [`GET ${TEMPORARY}`]: (call) =>
+    settingsOf(call).temporaryKeys.map((key) => {
+      // A lock that has woken up has fetched what waited for it.
+      if (isAwake(call)) key.temporaryKeyStatus = 1;
+      const { id, alias_temp_pwd, end_time, temporaryKeyStatus } = key;
+      return { id, alias_temp_pwd, end_time, temporaryKeyStatus };
+    }),
 
   [`POST ${TEMPORARY}`]: (call) => {
     const end = new Date(Date.now() + call.number('expirationTime') * 60_000);
     const key = {
       id: newId(),
+      code: call.text('tempPassword'),
       alias_temp_pwd: call.text('aliasTempPassword'),
       end_time: utcText(end),
-      temporaryKeyStatus: 1,
+      temporaryKeyStatus: Number(isAwake(call)),
     };
-    settingsOf(call).temporaryKeys.push(key);
-    answerFromLock(call, 'key/app/add/rsp');
+    const error = isAwake(call) ? refusalOfCode(call, key.code) : 0;
+    if (!error) settingsOf(call).temporaryKeys.push(key);
+    answerFromLock(call, 'key/app/add/rsp', { error });
     return { id: key.id };
   },
 
@@ -175,10 +185,23 @@ export const lockRoutes: Routes = {
 };
 
 /** The cloud hands the order on, and the lock tells everybody how it went. */
-function answerFromLock(call: Call, topic: string): void {
+function answerFromLock(call: Call, topic: string, list = {}): void {
   const serial = call.text('serialNo');
   if (call.household.home.device(serial)?.alive === 0) return;
-  call.household.home.tell({ serial, topic, list: {} });
+  call.household.home.tell({ serial, topic, list });
+}
+
+function isAwake(call: Call): boolean {
+  const { home } = call.household;
+  return home.device(call.text('serialNo'))?.alive !== 0 && !home.faults.silent;
+}
+
+/** A lock takes no code twice (259), and no more than five (274). */
+function refusalOfCode(call: Call, code: string): number {
+  const now = utcText(new Date());
+  const valid = settingsOf(call).temporaryKeys.filter(({ end_time }) => end_time > now);
+  if (valid.some((key) => key.code === code)) return 259;
+  return valid.length < 5 ? 0 : 274;
 }
 
 function keysOf(call: Call): LockKeyRecord[] {

@@ -54,8 +54,26 @@ export interface TuyaLocks {
   getOnlineUnlockModes(lock: OfLock): Promise<{ list?: unknown }>;
 }
 
+/** The temporary passwords of a lock, and what it keeps for itself. */
+export interface TuyaLockSettings {
+  /** In the form of the cloud's records. */
+  getTempPasswords(lock: OfLock): Promise<{ list?: unknown }>;
+  /** The platform makes the code, which the lock knows without being told. `endTime` is in ISO 8601. */
+  createOfflinePassword(wish: OfLock<{ name: string; endTime: string }>): Promise<{ password: string; expireTime: string }>;
+  createOnlinePassword(wish: OfLock<{ password: string; name: string; minutes: string }>): Promise<void>;
+  /** The password holds until this code is typed on the lock. */
+  deleteOfflinePassword(which: OfLock<{ id: string }>): Promise<{ clearCode: string }>;
+  deleteOnlinePassword(which: OfLock<{ id: string }>): Promise<void>;
+  /** In dBm. */
+  getNetworkStatus(lock: OfLock): Promise<{ wifiSignal?: number }>;
+  /** `time` is hour and minute of start and end, two hexadecimal digits each. */
+  getSleepSetting(lock: OfLock): Promise<{ status?: boolean; time?: string }>;
+  setSleepSwitch(sleep: OfLock<{ status: boolean }>): Promise<void>;
+  setSleepWindow(sleep: OfLock<{ time: string }>): Promise<void>;
+}
+
 /** The Tuya platform, on which some of the smart locks are built. A build may lack it: `isMissing`. */
-export interface TuyaPlugin extends TuyaLocks {
+export interface TuyaPlugin extends TuyaLocks, TuyaLockSettings {
   /** Signs in to the account of one home, and tells the platform's id of that home. */
   login(account: {
     countryCode: string;

@@ -1,7 +1,7 @@
 import type { TuyaLock, TuyaLockInfo, TuyaLocks, TuyaMedia } from '../tuya';
 import { type TuyaLockState, simulatedPhone } from './phone';
 
-type OfLock<More = unknown> = Pick<TuyaLock, 'iotId'> & More;
+export type OfLock<More = unknown> = Pick<TuyaLock, 'iotId'> & More;
 
 interface Key {
   opmode: string;
@@ -33,9 +33,9 @@ const HOUR = 3_600_000;
 const DOOR_OPEN_FOR = 5000;
 const CLIPS_KEPT_FOR = 72 * HOUR;
 
-const failure = (code: string) => Object.assign(new Error(code), { code });
+export const failure = (code: string) => Object.assign(new Error(code), { code });
 
-const stateOf = (iotId: string): TuyaLockState => simulatedPhone().state.tuyaLocks[iotId] ?? {};
+export const stateOf = (iotId: string): TuyaLockState => simulatedPhone().state.tuyaLocks[iotId] ?? {};
 
 /** The platform answers over the internet, and only for its own locks. */
 export function reach({ iotId }: OfLock): void {
@@ -151,7 +151,7 @@ export class SimulatedTuyaLocks implements TuyaLocks {
     return this.lockOf(lock.iotId);
   }
 
-  private async tell(what: string, how: OfLock): Promise<Lock> {
+  protected async tell(what: string, how: OfLock): Promise<Lock> {
     const lock = this.read(how);
     this.phone.do(what, how);
     const { fault } = stateOf(how.iotId);

@@ -2,13 +2,14 @@ import type { BlePeripheral } from '../bluetooth';
 import type { TuyaLock, TuyaPlugin } from '../tuya';
 import { simulatedPhone } from './phone';
 import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
-import { SimulatedTuyaLocks, reach } from './tuya-locks';
+import { SimulatedTuyaLockSettings } from './tuya-lock-settings';
+import { reach } from './tuya-locks';
 
 const NEWEST = '1.7.0';
 const QUEUED_FOR = 2000;
 const UPGRADE_TAKES = 15_000;
 
-export class SimulatedTuya extends SimulatedTuyaLocks implements TuyaPlugin {
+export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlugin {
   private stopSighting?: () => void;
   /** When each lock's upgrade has begun. */
   private readonly upgrades = new Map<string, number>();
