@@ -7,6 +7,7 @@ import type { Setting } from './setting';
   selector: 'app-switch-row',
   template: `
     <label class="row">
+      <ng-content />
       <span class="row-label">{{ name() || (label() | translate) }}</span>
       <input
         #box

@@ -33,7 +33,7 @@ const KINDS = {
           <button type="button" (click)="visible.set(false)">
             {{ 'common.cancel' | translate }}
           </button>
-          <button type="button" (click)="onDone()">{{ 'common.complete' | translate }}</button>
+          <button type="button" (click)="onDone()">{{ doneLabel() | translate }}</button>
         </div>
       }
     </base-dialog>
@@ -60,6 +60,7 @@ export class TimePickerComponent {
   readonly kind = input<keyof typeof KINDS>('clock');
   /** The most hours, or minutes of a duration. */
   readonly max = input<number>();
+  readonly doneLabel = input('common.complete');
 
   protected readonly kinds = KINDS;
   protected readonly visible = signal(false);

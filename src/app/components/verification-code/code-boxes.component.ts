@@ -24,6 +24,8 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
 export class CodeBoxesComponent {
   readonly digits = input.required<number>();
   readonly code = model('');
+  /** A first digit that is given, in a box before the others. */
+  readonly prefix = input('');
   /** Otherwise each digit shows as "*". */
   readonly showPassword = input(true);
   readonly wrong = input(false);

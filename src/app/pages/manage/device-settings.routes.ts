@@ -63,17 +63,17 @@ export const deviceSettings: PageTable = {
 
   'fall-detector-sensitivity': () => import('./fall-detector-sensitivity/fall-detector-sensitivity.component'),
 
-  'lock-security': toCome,
+  'lock-security': () => import('./lock-security/lock-security.component'),
 
-  'lock-security-password': toCome,
+  'lock-security-password': () => import('./lock-security-password/lock-security-password.component'),
 
-  'lock-volume': toCome,
+  'lock-volume': () => import('./lock-volume/lock-volume.component'),
 
-  'lock-speaker': toCome,
+  'lock-speaker': () => import('./lock-speaker/lock-speaker.component'),
 
-  'lock-network': toCome,
+  'lock-network': () => import('./lock-network/lock-network.component'),
 
-  'lock-notification': toCome,
+  'lock-notification': () => import('./lock-notification/lock-notification.component'),
 
   'lock-hijack': toCome,
 
@@ -83,5 +83,5 @@ export const deviceSettings: PageTable = {
 
   'hijack-alarm-info': () => import('./hijack-alarm-info/hijack-alarm-info.component'),
 
-  'hibernation-setting': toCome,
+  'hibernation-setting': () => import('./hibernation-setting/hibernation-setting.component'),
 };

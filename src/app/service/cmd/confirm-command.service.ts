@@ -29,7 +29,7 @@ export interface ConfirmedCommand<T> extends AwaitedCommand<T> {
   /** Runs after the user has been told: puts the controls back to what the device has. */
   failed?(failure: Failure): void;
   /** What the user hears when it was refused or nothing came: an error, or a notice of the page's own. 2009 "Fail to edit" when missing. */
-  error?: TextCode | (() => void);
+  error?: TextCode | ((failure: Failure) => void);
   /** A text of "wait" for the waiting notice; false for a page that shows by itself that it waits. */
   notice?: TextCode | false;
 }
@@ -68,7 +68,7 @@ export class ConfirmCommandService {
       waiting.unsubscribe();
       if (!outcome.failure) return done?.(outcome.answer);
       const told = outcome.failure === 'unsent' ? 2014 : error;
-      if (typeof told === 'function') told();
+      if (typeof told === 'function') told(outcome.failure);
       else this.toast.showErrorToast(told);
       failed?.(outcome.failure);
     });

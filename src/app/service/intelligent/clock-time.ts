@@ -14,7 +14,7 @@ export const ALWAYS: Readonly<ValidTimeRecord> = {
   repeat: DAY_PRESETS.every_day,
 };
 
-const phoneZone = () => -new Date().getTimezoneOffset();
+export const phoneZone = () => -new Date().getTimezoneOffset();
 
 export const isClockTime = (time: unknown): time is string =>
   typeof time === 'string' && /^\d\d?:\d\d$/.test(time);
