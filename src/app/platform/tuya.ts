@@ -59,8 +59,12 @@ export interface TuyaLockSettings {
   /** In the form of the cloud's records. */
   getTempPasswords(lock: OfLock): Promise<{ list?: unknown }>;
   /** The platform makes the code, which the lock knows without being told. `endTime` is in ISO 8601. */
-  createOfflinePassword(wish: OfLock<{ name: string; endTime: string }>): Promise<{ password: string; expireTime: string }>;
-  createOnlinePassword(wish: OfLock<{ password: string; name: string; minutes: string }>): Promise<void>;
+  createOfflinePassword(
+    wish: OfLock<{ name: string; endTime: string }>,
+  ): Promise<{ password: string; expireTime: string }>;
+  createOnlinePassword(
+    wish: OfLock<{ password: string; name: string; minutes: string }>,
+  ): Promise<void>;
   /** The password holds until this code is typed on the lock. */
   deleteOfflinePassword(which: OfLock<{ id: string }>): Promise<{ clearCode: string }>;
   deleteOnlinePassword(which: OfLock<{ id: string }>): Promise<void>;

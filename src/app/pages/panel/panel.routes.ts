@@ -97,15 +97,15 @@ export const panelPages: PageTable = {
 
   'lock-event-history': toCome,
 
-  'lock-temporary-password': toCome,
+  'lock-temporary-password': () => import('./lock-temporary-password/lock-temporary-password.component'),
 
-  'add-lock-temporary-password': toCome,
+  'add-lock-temporary-password': () => import('./add-lock-temporary-password/add-lock-temporary-password.component'),
 
-  'add-lock-temp-ten-password': toCome,
+  'add-lock-temp-ten-password': () => import('./add-lock-temp-ten-password/add-lock-temp-ten-password.component'),
 
-  'add-tuya-lock-temp-password': toCome,
+  'add-tuya-lock-temp-password': () => import('./add-tuya-lock-temp-password/add-tuya-lock-temp-password.component'),
 
-  'add-tuya-online-lock-temp-password': toCome,
+  'add-tuya-online-lock-temp-password': () => import('./add-tuya-online-lock-temp-password/add-tuya-online-lock-temp-password.component'),
 
-  'add-password-success': toCome,
+  'add-password-success': () => import('./add-password-success/add-password-success.component'),
 };

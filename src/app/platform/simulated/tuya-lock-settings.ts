@@ -9,7 +9,8 @@ interface Settings {
 const MINUTE = 60_000;
 
 const utcText = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ');
-const digits = (count: number) => Array.from({ length: count }, () => Math.floor(Math.random() * 10)).join('');
+const digits = (count: number) =>
+  Array.from({ length: count }, () => Math.floor(Math.random() * 10)).join('');
 
 /** The temporary passwords, the signal and the sleep of the Tuya platform's locks. */
 export class SimulatedTuyaLockSettings extends SimulatedTuyaLocks implements TuyaLockSettings {
@@ -74,7 +75,10 @@ export class SimulatedTuyaLockSettings extends SimulatedTuyaLocks implements Tuy
 
   private settingsOf(lock: OfLock): Settings {
     reach(lock);
-    const settings = this.settings.get(lock.iotId) ?? { passwords: [], sleep: { status: false, time: '1600061e00' } };
+    const settings = this.settings.get(lock.iotId) ?? {
+      passwords: [],
+      sleep: { status: false, time: '1600061e00' },
+    };
     this.settings.set(lock.iotId, settings);
     return settings;
   }

@@ -35,7 +35,8 @@ const CLIPS_KEPT_FOR = 72 * HOUR;
 
 export const failure = (code: string) => Object.assign(new Error(code), { code });
 
-export const stateOf = (iotId: string): TuyaLockState => simulatedPhone().state.tuyaLocks[iotId] ?? {};
+export const stateOf = (iotId: string): TuyaLockState =>
+  simulatedPhone().state.tuyaLocks[iotId] ?? {};
 
 /** The platform answers over the internet, and only for its own locks. */
 export function reach({ iotId }: OfLock): void {

@@ -8,7 +8,15 @@ import { ShareModule } from '../../share/share.module';
 import { LockFigureComponent } from '../lock-settings/lock-figure.component';
 import { LockSettingsPage } from '../lock-settings/lock-settings-page';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SHOWN_ZONE, type SleepPeriod, forPlatform, forVideoLock, ofPlatform, ofVideoLock, onDial } from './sleep-period';
+import {
+  SHOWN_ZONE,
+  type SleepPeriod,
+  forPlatform,
+  forVideoLock,
+  ofPlatform,
+  ofVideoLock,
+  onDial,
+} from './sleep-period';
 
 /** Whether a lock sleeps through a part of each day, and through which. */
 @Component({

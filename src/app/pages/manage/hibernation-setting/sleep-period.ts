@@ -1,4 +1,9 @@
-import { clockTime, isClockTime, laterBy, minutesOf } from '../../../service/intelligent/clock-time';
+import {
+  clockTime,
+  isClockTime,
+  laterBy,
+  minutesOf,
+} from '../../../service/intelligent/clock-time';
 import type { DeviceRecord } from '../../../service/model/device';
 import { fromHex, toHex } from '../../../utils/bytes';
 
@@ -30,16 +35,23 @@ export const forVideoLock = ({ on, start, end }: SleepPeriod): VideoLockSleep =>
   endTime: laterBy(end, -SHOWN_ZONE),
 });
 
-export function ofPlatform({ status, time }: { status?: boolean; time?: string }, zone: number): SleepPeriod {
+export function ofPlatform(
+  { status, time }: { status?: boolean; time?: string },
+  zone: number,
+): SleepPeriod {
   const [digits] = /^[\da-f]{8}/i.exec(time ?? '') ?? [];
   if (!digits) return { on: !!status, ...NIGHT };
   const numbers = fromHex(digits);
-  const timeAt = (place: number) => clockTime(numbers[place] * 60 + numbers[place + 1] - zone + SHOWN_ZONE);
+  const timeAt = (place: number) =>
+    clockTime(numbers[place] * 60 + numbers[place + 1] - zone + SHOWN_ZONE);
   return { on: !!status, start: timeAt(0), end: timeAt(2) };
 }
 
 export function forPlatform({ start, end }: SleepPeriod, zone: number): string {
-  const numbersOf = (time: string) => laterBy(time, zone - SHOWN_ZONE).split(':').map(Number);
+  const numbersOf = (time: string) =>
+    laterBy(time, zone - SHOWN_ZONE)
+      .split(':')
+      .map(Number);
   return toHex([...numbersOf(start), ...numbersOf(end), 0]);
 }
 

@@ -56,7 +56,9 @@ export class LockNotificationComponent extends LockSettingsPage {
       switchMap((read) => {
         if (!isFresh(read)) return of(null);
         const notices: Notices = { ...read.body, [field]: open ? 'open' : 'closed' };
-        const [door, bell, alert] = KINDS.map((kind) => isOpen(notices, kind.field) ? 'open' : 'closed');
+        const [door, bell, alert] = KINDS.map((kind) =>
+          isOpen(notices, kind.field) ? 'open' : 'closed',
+        );
         return this.cloud
           .setLockNotify(id, door, bell, alert)
           .pipe(tap((reply) => this.notices.set(reply?.code === 200 ? notices : read.body)));

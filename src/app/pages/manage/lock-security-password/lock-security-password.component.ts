@@ -30,20 +30,30 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
 
   readonly changePassword = computed(() => this.action() === 'password_change');
   readonly setPassword = computed(
-    () => this.changePassword() || this.action() === 'set_new_password' || this.verification() !== undefined,
+    () =>
+      this.changePassword() ||
+      this.action() === 'set_new_password' ||
+      this.verification() !== undefined,
   );
   readonly title = computed(() => {
     if (this.changePassword()) return 'device.lock_panel.password_change';
-    return this.setPassword() ? 'device.lock_panel.password_on' : 'device.lock_panel.password_forget';
+    return this.setPassword()
+      ? 'device.lock_panel.password_on'
+      : 'device.lock_panel.password_forget';
   });
 
   readonly oldPassword = signal('');
   readonly password = signal('');
   readonly confirm = signal('');
-  private readonly isRepeated = computed(() => this.password().length === DIGITS && this.confirm().length === DIGITS);
+  private readonly isRepeated = computed(
+    () => this.password().length === DIGITS && this.confirm().length === DIGITS,
+  );
   readonly notSame = computed(() => this.isRepeated() && this.password() !== this.confirm());
   readonly complete = computed(
-    () => this.isRepeated() && !this.notSame() && (!this.changePassword() || this.oldPassword().length === DIGITS),
+    () =>
+      this.isRepeated() &&
+      !this.notSame() &&
+      (!this.changePassword() || this.oldPassword().length === DIGITS),
   );
   readonly isSaving = signal(false);
   readonly isSaved = signal(false);

@@ -32,8 +32,12 @@ export class LockSecurityComponent extends LockSettingsPage {
   readonly hasFailed = signal(false);
   readonly supportFaceId = signal(false);
   readonly supportFingerprint = signal(false);
-  readonly faceIdEnabled = phoneSwitch(this.biometrics.isFaceIdEnabled(), (on) => this.biometrics.setFaceIdEnabled(on));
-  readonly fingerprintEnabled = phoneSwitch(this.biometrics.isFingerprintEnabled(), (on) => this.biometrics.setFingerprintEnabled(on));
+  readonly faceIdEnabled = phoneSwitch(this.biometrics.isFaceIdEnabled(), (on) =>
+    this.biometrics.setFaceIdEnabled(on),
+  );
+  readonly fingerprintEnabled = phoneSwitch(this.biometrics.isFingerprintEnabled(), (on) =>
+    this.biometrics.setFingerprintEnabled(on),
+  );
   private isTracked = false;
 
   toPassword(action: 'set_new_password' | 'password_change'): void {
@@ -73,7 +77,9 @@ export class LockSecurityComponent extends LockSettingsPage {
       error: enable ? 2019 : 2020,
       done: () => {
         this.password.set({ exist: true, enable });
-        this.toast.showSuccessMessageToast(enable ? 'open_second_psw_success' : 'close_second_psw_success');
+        this.toast.showSuccessMessageToast(
+          enable ? 'open_second_psw_success' : 'close_second_psw_success',
+        );
       },
     });
   }

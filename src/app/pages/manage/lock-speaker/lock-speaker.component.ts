@@ -22,9 +22,11 @@ export class LockSpeakerComponent extends LockSettingsPage {
 
   readonly levels = computed(() => (isK251Lock(this.device()) ? LANGUAGES.slice(0, 2) : LANGUAGES));
   readonly language = this.setting<number>({
-    read: ({ language }) => language === undefined ? undefined : (this.levels()[Number(language)]?.value ?? 0),
+    read: ({ language }) =>
+      language === undefined ? undefined : (this.levels()[Number(language)]?.value ?? 0),
     otherwise: 0,
-    send: (language) => this.api.deviceConfig(this.device().id, this.lockCommand({ content: 1, language })),
+    send: (language) =>
+      this.api.deviceConfig(this.device().id, this.lockCommand({ content: 1, language })),
     success: false,
     done: () => this.onBack(),
   });

@@ -13,7 +13,11 @@ const LEVELS = [
   { name: 'middle', value: 2 },
   { name: 'low', value: 1 },
   { name: 'mute', value: 0 },
-].map((level) => ({ ...level, label: `device.lock_panel.${level.name}`, icon: `volume-${level.name}` }));
+].map((level) => ({
+  ...level,
+  label: `device.lock_panel.${level.name}`,
+  icon: `volume-${level.name}`,
+}));
 
 /** How loud a lock speaks. */
 @Component({
@@ -42,7 +46,8 @@ export class LockVolumeComponent extends LockSettingsPage {
       return LEVELS.find(({ name }) => name === word)?.value ?? numberOf(volume);
     },
     otherwise: LEVELS[0].value,
-    send: (volume) => this.api.deviceConfig(this.device().id, this.lockCommand({ content: 0, volume })),
+    send: (volume) =>
+      this.api.deviceConfig(this.device().id, this.lockCommand({ content: 0, volume })),
     success: false,
     done: () => this.onBack(),
   });

@@ -1,0 +1,222 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NEVER, type Observable, ReplaySubject, of } from 'rxjs';
+import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import type { Result } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { AddLockTempTenPasswordComponent } from '../../panel/add-lock-temp-ten-password/add-lock-temp-ten-password.component';
+import { AddLockTemporaryPasswordComponent } from '../../panel/add-lock-temporary-password/add-lock-temporary-password.component';
+import { LockTemporaryPasswordComponent } from '../../panel/lock-temporary-password/lock-temporary-password.component';
+import { LockNetworkComponent } from '../lock-network/lock-network.component';
+import { LockNotificationComponent } from '../lock-notification/lock-notification.component';
+import { LockSecurityPasswordComponent } from '../lock-security-password/lock-security-password.component';
+import { LockSecurityComponent } from '../lock-security/lock-security.component';
+import { LockSpeakerComponent } from '../lock-speaker/lock-speaker.component';
+import { LockVolumeComponent } from '../lock-volume/lock-volume.component';
+import type { LockSettingsPage } from './lock-settings-page';
+
+const SHOWN = '/device/add-password-success';
+
+let at: TestHome;
+/** What the user was told, and where he was led. */
+let told: unknown[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  told = [];
+  at = new TestHome().open().connect();
+  const tell = (what: unknown) => void told.push(what);
+  const toast = TestBed.inject(CustomToastService);
+  vi.spyOn(toast, 'showErrorToast').mockImplementation(tell);
+  vi.spyOn(toast, 'showMessageToast').mockImplementation(tell);
+  vi.spyOn(toast, 'showSuccessMessageToast').mockImplementation(tell);
+  vi.spyOn(toast, 'showAlertDialog').mockImplementation((_, __, ok) => ok?.handler?.());
+  const navigator = TestBed.inject(NavigatorService);
+  vi.spyOn(navigator, 'open').mockImplementation(tell);
+  vi.spyOn(navigator, 'pop').mockImplementation(() => tell('back'));
+});
+
+function open<Page extends LockSettingsPage>(type: Type<Page>, lock: string, params = {}): Page {
+  const page = createPage(type, { deviceId: at.idOf(lock), ...params }).componentInstance;
+  page.ionViewWillEnter();
+  return page;
+}
+
+const ok = (body?: unknown) => of<Result>({ code: 200, body });
+const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
+
+describe('a six-digit password', () => {
+  // prettier-ignore
+  it.each<[string, cloud: Observable<Result | null>, answer: [lock: string, error: number] | null, unknown[]]>([
+    ['is added when its lock says so', ok(), ['Front door', 0], ['add', SHOWN]],
+    ['is refused by a lock that has it', ok(), ['Front door', 259], ['temp_psw_has_exist']],
+    ['is pending while only another lock answers', ok(), ['Veranda door', 0], ['invalid_temp_add', SHOWN]],
+    ['is not even pending without the cloud’s word', NEVER, null, [2006]],
+    ['fails when the cloud can’t be asked', of(null), null, [2007]],
+  ])('%s', (_, cloud, answer, expected) => {
+    at.cloud['addTemporaryPassword'] = () => cloud;
+    const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    page.randomGenerate();
+    page.ensure();
+    if (answer) at.sim.tell({ serial: at.idOf(answer[0]), topic: 'key/app/add/rsp', list: { error: answer[1] } });
+    pass(20);
+    expect(told).toEqual(expected);
+  });
+
+  it.each([
+    ['48291', 'Guest', 'temp_password_length'],
+    ['789012', 'Guest', 'temp_password_invalid'],
+    ['482916', '', 'temp_password_name_invalid'],
+    ['482916', 'Plumber', 'temp_password_name_duplicate'],
+  ])('is not sent as %s named "%s"', (code, name, fault) => {
+    at.cloud['getTemporaryPasswordList'] = () =>
+      ok([{ id: '1', alias_temp_pwd: 'Plumber', end_time: '2999-01-01 00:00:00' }]);
+    open(LockTemporaryPasswordComponent, 'Front door');
+    const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    page.password.set(code);
+    page.typedName.set(name);
+    page.ensure();
+    expect(told).toEqual([fault]);
+  });
+});
+
+it.each([
+  ['is shown after a late yes', false, [2006, 'add', SHOWN]],
+  ['leads nobody away who has left', true, [2006]],
+])('a ten-digit password %s', (_, hasLeft, expected) => {
+  const reply = new ReplaySubject<Result>();
+  at.cloud['addTemporaryPassword'] = () => reply;
+  const page = open(AddLockTempTenPasswordComponent, 'Garden gate');
+  page.randomGenerate();
+  page.ensure();
+  pass(16);
+  if (hasLeft) page.ionViewWillLeave();
+  reply.next({ code: 200, body: {} });
+  pass(3);
+  expect(told).toEqual(expected);
+});
+
+describe('the list of passwords', () => {
+  const valid = (id: number) => ({
+    id: `${id}`,
+    alias_temp_pwd: `Guest ${id}`,
+    end_time: '2999-01-01 00:00:00',
+  });
+
+  it.each([
+    [4, {}, '/device/add-lock-temporary-password'],
+    [5, {}, 'temporary_password_length'],
+    [4, { offline: true }, 'device_offline'],
+  ])('with %i that hold and %j answers a wish for one more with %s', (count, params, answer) => {
+    const expired = { ...valid(9), end_time: '2020-01-01 00:00:00' };
+    at.cloud['getTemporaryPasswordList'] = () =>
+      ok([expired, ...Array.from({ length: count }, (_, id) => valid(id))]);
+    open(LockTemporaryPasswordComponent, 'Front door', params).addTemporaryPassword();
+    expect(told).toEqual([answer]);
+  });
+
+  it('keeps a password that the cloud has not deleted', () => {
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
+    const page = open(LockTemporaryPasswordComponent, 'Front door');
+    page.deleteTemporaryPassword(page.passwords()![0]);
+    expect([told, page.passwords()]).toEqual([[2013], [valid(1)]]);
+  });
+});
+
+describe('the second password', () => {
+  it('stays on, and set, when the cloud fails', () => {
+    at.cloud['getSecondPswSetting'] = () => ok({ exist: true, enable: true });
+    const page = open(LockSecurityComponent, 'Front door');
+    page.askToSwitch(false);
+    delete at.cloud['getSecondPswSetting'];
+    page.ionViewWillEnter();
+    expect(told).toEqual([2020, 'network_error']);
+    expect(page.password()).toEqual({ exist: true, enable: true });
+  });
+
+  it('is changed only with the whole, right old one', () => {
+    at.cloud['changeSecondPsw'] = () => of({ code: 591, body: undefined });
+    const page = open(LockSecurityPasswordComponent, 'Front door', { action: 'password_change' });
+    page.password.set('2468');
+    page.confirm.set('2468');
+    for (const old of ['135', '1357']) {
+      page.oldPassword.set(old);
+      page.ensure();
+    }
+    expect(told).toEqual(['old_security_error']);
+  });
+});
+
+describe('the notices of a lock', () => {
+  it.each<[string, read: Result | null, written: unknown[], shown: boolean[], unknown]>([
+    [
+      'keep what another phone has closed',
+      { code: 200, body: { notify_door_bell_status: 'closed' } },
+      [['open', 'closed', 'closed']],
+      [true, false, false],
+      'change',
+    ],
+    ['are not written unread', null, [], [true, true, true], 2009],
+    [
+      'are not written from a kept reply',
+      { code: 200, message: 'offline', body: {} },
+      [],
+      [true, true, true],
+      2009,
+    ],
+  ])('%s', (_, read, written, shown, word) => {
+    const write = (at.cloud['setLockNotify'] = vi.fn((..._words: string[]) => ok()));
+    at.cloud['getLockNotify'] = () => ok({});
+    const { switchList } = open(LockNotificationComponent, 'Front door');
+    at.cloud['getLockNotify'] = () => of(read);
+    switchList[2].open.set(false);
+    expect(write.mock.calls.map((call) => call.slice(1))).toEqual(written);
+    expect([switchList.map((it) => it.open()), told]).toEqual([shown, [word]]);
+  });
+});
+
+describe('what a lock keeps itself', () => {
+  it('is sent, and the page goes once the lock has it', () => {
+    open(LockSpeakerComponent, 'Veranda door').language.set(2);
+    pass(1);
+    const id = at.idOf('Veranda door');
+    expect(at.sim.received.at(-1)?.data).toEqual({
+      clientToken: `APP-${id}`,
+      id,
+      type: 'lock',
+      content: 1,
+      language: 2,
+      seq: 0,
+    });
+    expect(told).toEqual(['back']);
+  });
+
+  it('goes back when only another lock, or another value, is reported', () => {
+    const page = open(LockVolumeComponent, 'Front door');
+    at.sim.device(at.idOf('Front door'))!.alive = 0;
+    page.volume.set(4);
+    at.sim.change(at.idOf('Veranda door'), { volume: 4 });
+    at.sim.change(at.idOf('Front door'), { volume: 1 });
+    pass(21);
+    expect([told, page.volume()]).toEqual([[2009], 1]);
+  });
+
+  it.each([
+    ['Veranda door', 3, 1],
+    ['Front door', 4, 0],
+  ])('%s has %i volumes, and its 0 is level %i', (lock, count, level) => {
+    at.sim.change(at.idOf(lock), { volume: 0 });
+    pass(1);
+    const page = open(LockVolumeComponent, lock);
+    expect([page.levels().length, page.volume()]).toEqual([count, level]);
+  });
+
+  it('has its signal asked for', () => {
+    at.sim.device(at.idOf('Front door'))!['rssi'] = -80;
+    const page = open(LockNetworkComponent, 'Front door');
+    pass(11);
+    expect([told, page.strength()]).toEqual([[], 'weak']);
+  });
+});
