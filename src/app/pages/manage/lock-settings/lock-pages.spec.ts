@@ -167,7 +167,9 @@ describe('the notices of a lock', () => {
       2009,
     ],
   ])('%s', (_, read, written, shown, word) => {
-    const write = (at.cloud['setLockNotify'] = vi.fn((..._words: string[]) => ok()));
+    const write = (at.cloud['setLockNotify'] = vi.fn<(...words: string[]) => Observable<Result>>(
+      () => ok(),
+    ));
     at.cloud['getLockNotify'] = () => ok({});
     const { switchList } = open(LockNotificationComponent, 'Front door');
     at.cloud['getLockNotify'] = () => of(read);
