@@ -29,6 +29,10 @@ export class HibernationSettingComponent extends LockSettingsPage {
   protected override readonly trackedAs = 'hibernationSetting';
   protected readonly MOON = mdiWeatherNight;
   protected readonly EDGES = ['start', 'end'] as const;
+  protected readonly LABELS = {
+    start: 'device.lock_panel.hibernation_start_time',
+    end: 'device.lock_panel.hibernation_end_time',
+  };
   /** The times are not those of this phone's clock, and say so. */
   protected readonly isAbroad = phoneZone() !== SHOWN_ZONE;
 
@@ -56,7 +60,7 @@ export class HibernationSettingComponent extends LockSettingsPage {
   });
 
   pick(picker: TimePickerComponent, edge: 'start' | 'end', shown: string): void {
-    picker.show(`device.lock_panel.hibernation_${edge}_time`, shown, (time) => {
+    picker.show(this.LABELS[edge], shown, (time) => {
       const before = this.period();
       if (before && time !== before[edge]) this.onTimeChange({ ...before, [edge]: time });
     });

@@ -47,8 +47,12 @@ export class AddPasswordSuccessComponent extends PasswordsPage {
   }
 
   private message(): string {
-    const piece = (place: number) =>
-      this.texts.get(`device.lock_panel.temp_password_share_content${place}`);
-    return piece(1) + this.password() + piece(2) + this.expireTime() + piece(3);
+    return [
+      this.texts.get('device.lock_panel.temp_password_share_content1'),
+      this.password(),
+      this.texts.get('device.lock_panel.temp_password_share_content2'),
+      this.expireTime(),
+      this.texts.get('device.lock_panel.temp_password_share_content3'),
+    ].join('');
   }
 }
