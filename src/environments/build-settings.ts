@@ -8,6 +8,8 @@ export interface BuildSettings {
   /** Hosts of the service that connects phones with video locks, and of its STUN server, by {region}. */
   videoBase: string;
   stunBase: string;
+  /** Hosts beside the cloud's that keep the clips of video locks, and may see the user's login. */
+  clipHosts: readonly string[];
   /** Where the app sends diagnostic files. */
   logBase: string;
   /** Host of the library of infrared codes, and the number that its operator has given to the app. */

@@ -12,6 +12,7 @@ export const build = {
   staticBase: 'static.example.com',
   videoBase: 'kinesisvideo.{region}.amazonaws.com',
   stunBase: 'stun.kinesisvideo.{region}.amazonaws.com',
+  clipHosts: [],
   logBase: 'log.example.com',
   infraredBase: 'infrared.example.com',
   infraredAppId: '',

@@ -9,6 +9,7 @@ export const build: BuildSettings = {
   staticBase: globalThis.location?.host || 'localhost',
   videoBase: globalThis.location?.host || 'localhost',
   stunBase: 'localhost',
+  clipHosts: [],
   logBase: globalThis.location?.host || 'localhost',
   infraredBase: globalThis.location?.host || 'localhost',
   infraredAppId: '00000000000000',

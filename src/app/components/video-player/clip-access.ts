@@ -19,11 +19,11 @@ export function accessHeaders(
 
 /**
  * Whether the address gets to see the user's login: only over a secure line, only with the cloud or
- * where the playlist lies, and never when it is signed, since a signature speaks for itself.
+ * a host of the settings, and never when it is signed, since a signature speaks for itself.
  */
 function shouldAddAuthHeader(address: string, playlist: string): boolean {
   const url = new URL(address, playlist);
   if (url.searchParams.has('X-Amz-Algorithm')) return false;
-  const isSafe = url.protocol === 'https:' && url.host === new URL(playlist).host;
+  const isSafe = url.protocol === 'https:' && environment.clipHosts.includes(url.host);
   return isSafe || url.origin === CLOUD;
 }
