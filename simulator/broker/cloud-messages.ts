@@ -40,7 +40,9 @@ export function answerMessage(home: SimHome, { serial, topic, payload }: Answer)
 
 export function reportMessage(home: SimHome, report: Report): CloudMessage {
   const { serial } = report;
-  if ('list' in report) return message(home, serial, report.topic, { data: report.list });
+  if ('list' in report) {
+    return message(home, serial, report.topic, { data: report.list, error: report.error });
+  }
   const payload = 'reported' in report ? { state: { reported: report.reported } } : report.changed;
   const topic = `$aws/things/${serial}/shadow/update/accepted`;
   return { ...message(home, serial, '', payload), topic };

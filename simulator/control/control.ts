@@ -101,6 +101,12 @@ export class Control {
     'PUT homes/:homeId/devices/:id': (order) =>
       householdOf(order).home.change(order.at['id'], order.body as DeviceRecord),
 
+    'POST homes/:homeId/doors/:id/ring': (order) => doorOf(order)?.ring(),
+    'PUT homes/:homeId/doors/:id': (order) =>
+      void Object.assign(doorOf(order) ?? {}, { fault: order.body['fault'] }),
+    'GET homes/:homeId/doors/:id/camera': (order) => doorOf(order)?.camera?.state,
+    'DELETE homes/:homeId/doors/:id/camera': (order) => doorOf(order)?.camera?.close(),
+
     'POST homes/:homeId/broker/cut': ({ cloud, at }) => cloud.broker.cutConnections(at['homeId']),
     'POST homes/:homeId/broker/deaden': ({ cloud, at }) =>
       cloud.broker.deadenConnections(at['homeId']),
@@ -192,3 +198,5 @@ function householdOf({ cloud, at }: Order): Household {
   if (!household) throw new Unknown(`There is no home ${at['homeId']}`);
   return household;
 }
+
+const doorOf = (order: Order) => householdOf(order).home.door(order.at['id']);

@@ -33,5 +33,7 @@ export type Report = { serial: string } & (
       /** A list of the gateway, told whole: "scene/report". */
       topic: string;
       list: Payload;
+      /** How it went, when a lock tells of what the cloud has asked of it. */
+      error?: number;
     }
 );

@@ -34,7 +34,7 @@ export const lockCommands: Commands = {
     home.change(serial, data.payload as Payload);
   },
   'setting/webrtc/cfg': ({ home, serial, data, answer }) =>
-    void home.camera(serial)?.receive(data, (message) => answer({ ...message })),
+    void home.door(serial)?.camera?.receive(data, (message) => answer({ ...message })),
 };
 
 /** A fingerprint takes eight presses; every other key comes at once. */

@@ -1,7 +1,7 @@
-import { Camera } from '../video/camera.ts';
 import { Automations } from './automations.ts';
 import { Clock } from './clock.ts';
 import { operateDevice } from './device-behaviour.ts';
+import { DoorLock } from './door-lock.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
 import type {
@@ -52,7 +52,7 @@ export class SimHome extends HomeThings {
   readonly clock = new Clock(this.timers, (moment) => this.automations.onMinute(moment));
 
   private readonly automations: Automations = new Automations(this);
-  private readonly cameras: Record<string, Camera> = {};
+  private readonly doors: Record<string, DoorLock> = {};
   /** Name and icon of devices that stand in no room just now. */
   private readonly unplaced = new Map<string, [name: string, icon: string]>();
 
@@ -65,14 +65,13 @@ export class SimHome extends HomeThings {
   }
 
   override close(): void {
-    for (const camera of Object.values(this.cameras)) camera.close();
+    for (const { camera } of Object.values(this.doors)) camera?.close();
     super.close();
   }
 
-  /** The camera of a video lock. */
-  camera(serial: string): Camera | undefined {
-    if (this.things[serial]?.lock?.type !== 'Lock_K481') return undefined;
-    return (this.cameras[serial] ??= new Camera());
+  /** The door of a lock. */
+  door(serial: string): DoorLock | undefined {
+    return this.things[serial]?.lock && (this.doors[serial] ??= new DoorLock(this, serial));
   }
 
   /** The device that the user calls so. */

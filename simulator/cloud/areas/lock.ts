@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import type { DoorEvent } from '../../home/door-lock.ts';
 import type { LockKeyRecord } from '../../home/records.ts';
 import { newThing } from '../../home/new-thing.ts';
 import { CLIP } from '../../video/clips.ts';
@@ -34,8 +35,6 @@ const lockSettings = kept(() => ({}) as Record<string, LockSettings>);
 
 /** Keys of nobody belong to this user, whose name no person may have. */
 const NOBODY = 'others';
-
-const DOOR_OPEN_FOR = 5_000;
 
 const USERS = 'lock-management/lockuser-service';
 const KEYS = 'lock-management/lock-user-key-service';
@@ -121,8 +120,8 @@ export const lockRoutes: Routes = {
   },
 
   'GET lock-management/lock-log-service': (call) => {
-    const from = Date.parse(call.text('startTime'));
-    const to = Date.parse(call.text('endTime'));
+    const from = Date.parse(`${call.text('startTime')}Z`);
+    const to = Date.parse(`${call.text('endTime')}Z`);
     const events = lockEvents(call).filter(({ time }) => !(time < from || time > to));
     const { result, queryToken } = page(events, startOf(call), call.number('pageSize') || 20);
     return JSON.stringify({
@@ -162,12 +161,9 @@ export const lockRoutes: Routes = {
   },
 
   'POST lock-management/lock-ctrl-service': (call) => {
-    const { home } = call.household;
-    const serialNo = call.text('serialNo');
-    if (!home.things[serialNo]?.lock) throw new Refusal(400);
-    answerFromLock(call, 'app/remote/ctrl/rsp');
-    home.change(serialNo, { doorState: 0 });
-    home.timers.later(DOOR_OPEN_FOR, () => home.change(serialNo, { doorState: 1 }));
+    const door = call.household.home.door(call.text('serialNo'));
+    if (!door) throw new Refusal(400);
+    door.unlockRemotely();
   },
 
   'POST lock-management/ipc-lock-service': (call) => {
@@ -250,28 +246,32 @@ function startOf(call: Call): string {
   return text ? String((JSON.parse(decodeURIComponent(text)) as { start: string }).start) : '';
 }
 
-/** Who came and went: each unlocking by one of the lock's keys, and the door falling shut after it. */
+/** What has happened at the door, after a past of unlockings by the lock's keys, rings and alarms. */
 function lockEvents(call: Call): { time: number; event: object }[] {
+  const door = call.household.home.door(call.text('serialNo'));
   const used = keysOf(call).filter(({ source }) => source);
-  const event = (time: number, what: object) => ({
-    time,
-    event: { historyTime: utcText(new Date(time)), alarmPlaylist: '', userName: '', ...what },
-  });
-  return pastEvents(call.text('serialNo'), 5, 150).flatMap(({ time, dice }) => {
-    if (dice > 0.95) {
-      const alarmPlaylist = call.origin + CLIP;
-      return [event(time, { eventType: '7', alarmType: '6', alarmPlaylist })];
+  const past = pastEvents(call.text('serialNo'), 5, 450).flatMap(({ time, dice }): DoorEvent[] => {
+    if (dice > 0.85) {
+      const alarmType = dice > 0.97 ? '14' : '6';
+      return [{ time, event: { eventType: '7', alarmType }, hasClip: !!door?.camera }];
     }
-    const key = used[Math.floor((dice / 0.95) * used.length)];
-    const unlocked = key
-      ? { source: key.source, addr: String(key.addr) }
-      : { source: '255', addr: '' };
+    const key = used.at(Math.floor((dice / 0.85) * (used.length + 1)));
     const userName = key && key.lockUserName !== NOBODY ? key.lockUserName : '';
+    const unlocked = { source: key?.source ?? '255', addr: String(key?.addr ?? ''), userName };
     return [
-      event(time + 20_000, { eventType: '2' }),
-      event(time, { eventType: '1', userName, ...unlocked }),
+      { time: time + 20_000, event: { eventType: '2' } },
+      { time, event: { eventType: '1', ...unlocked } },
     ];
   });
+  return [...(door?.events ?? []), ...past].map(({ time, event, hasClip }) => ({
+    time,
+    event: {
+      historyTime: utcText(new Date(time)),
+      alarmPlaylist: hasClip ? call.origin + CLIP : '',
+      userName: '',
+      ...event,
+    },
+  }));
 }
 
 function utcText(date: Date): string {

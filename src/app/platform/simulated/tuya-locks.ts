@@ -15,6 +15,8 @@ interface Lock {
   /** Newest first. */
   log: { time: number }[];
   isHeard: boolean;
+  /** Until when somebody at the door waits to be let in. */
+  asksUntil?: number;
 }
 
 /** The kinds of keys by `opmode`: what the log calls their use, and their being learned. */
@@ -31,6 +33,7 @@ const OF_M137: Record<string, string> = { 2: '61', 1: '63', 5: '64' };
 
 const HOUR = 3_600_000;
 const DOOR_OPEN_FOR = 5000;
+const ASKS_FOR = 30_000;
 const CLIPS_KEPT_FOR = 72 * HOUR;
 
 export const failure = (code: string) => Object.assign(new Error(code), { code });
@@ -73,6 +76,7 @@ export class SimulatedTuyaLocks implements TuyaLocks {
     const { iotId, allow } = answer;
     await this.tell('remoteLock', answer);
     if (stateOf(iotId).isOnline === false) throw failure('DEVICE_OFFLINE');
+    this.lockOf(iotId).asksUntil = 0;
     if (!allow) return;
     this.note(iotId, { logCategory: 'unlock_record', logType: 'unlock_phone_remote' });
     this.moveDoor(iotId, true);
@@ -84,7 +88,7 @@ export class SimulatedTuyaLocks implements TuyaLocks {
 
   async setRemoteUnlockListener(lock: OfLock): Promise<void> {
     this.read(lock).isHeard = true;
-    this.phone.do('setRemoteUnlockListener', lock);
+    this.passOnRequest(lock.iotId);
   }
 
   async goToLivePlayer(lock: OfLock): Promise<void> {
@@ -172,8 +176,14 @@ export class SimulatedTuyaLocks implements TuyaLocks {
 
   private ring(iotId: string): void {
     this.note(iotId, bell(Date.now()));
-    if (!this.lockOf(iotId).isHeard) return;
-    this.phone.emit('RemoteUnlockRequestOnReceive', { devId: iotId, seconds: 30 });
+    this.lockOf(iotId).asksUntil = Date.now() + ASKS_FOR;
+    this.passOnRequest(iotId);
+  }
+
+  private passOnRequest(devId: string): void {
+    const { isHeard, asksUntil = 0 } = this.lockOf(devId);
+    const seconds = Math.ceil((asksUntil - Date.now()) / 1000);
+    if (isHeard && seconds > 0) this.phone.emit('RemoteUnlockRequestOnReceive', { devId, seconds });
   }
 
   private learn(iotId: string, opmode: string): void {
