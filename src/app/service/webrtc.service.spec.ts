@@ -145,6 +145,16 @@ describe('preparing the live view of a video lock', () => {
     expect(reconnect).not.toHaveBeenCalled();
   });
 
+  it('hands what is prepared to the live view of that lock only', async () => {
+    webrtc.initWebRTCClient('lock1', 'TURN');
+    await prepared();
+    asked = [];
+    expect((await webrtc.iceSetup('lock1', 'TURN')).iceServers).toHaveLength(2);
+    expect(asked).toEqual([]);
+    await webrtc.iceSetup('lock2', 'TURN');
+    expect(JSON.parse(asked[0].body)).toEqual({ ChannelName: 'lock2' });
+  });
+
   it('signs by the clock of the service when the phone has a wrong one', async () => {
     const ahead = 3_600_000;
     const date = new Date(Date.now() + ahead).toUTCString();

@@ -4,6 +4,17 @@ import { HomeService } from './home.service';
 import { LogService } from './log.service';
 import { type IceServerConfig, type NatType, VideoSignallingClient } from './webrtc-signalling';
 
+/** The helping servers' passwords last no longer. */
+export const PREPARED_FOR_MS = 5 * 60 * 1000;
+
+/** The servers that help a phone and a lock to find each other. */
+export interface IceSetup {
+  /** For the phone. */
+  iceServers: RTCIceServer[];
+  /** For the lock. */
+  iceServerConfig: IceServerConfig;
+}
+
 /**
  * Prepares a video lock's live view before the user opens it. What is prepared is usable while
  * `kinesisVideoClient` is set and `iceServers` is not empty; whoever clears the client asks for a fresh start.
@@ -21,20 +32,38 @@ export class WebrtcService {
   endpointsByProtocol: Record<string, string> = {};
   /** The lock gets it, too. */
   getIceServerConfigResponse: IceServerConfig | null = null;
+  private preparedFor = { deviceId: '', until: 0 };
 
   /** Returns at once; the fields show when it is done. */
   initWebRTCClient(deviceId: string, natType: NatType): void {
     this.natType = natType;
     this.iceServers = [];
+    this.preparedFor = { deviceId, until: Date.now() + PREPARED_FOR_MS };
+    this.kinesisVideoClient = this.newClient();
+    if (this.kinesisVideoClient) void this.prepare(this.kinesisVideoClient, deviceId);
+  }
+
+  /** What is prepared for this lock, else what the service says now. */
+  async iceSetup(deviceId: string, natType: NatType): Promise<IceSetup> {
+    const { iceServers, getIceServerConfigResponse: prepared, preparedFor } = this;
+    const isOwn = preparedFor.deviceId === deviceId && Date.now() < preparedFor.until;
+    if (isOwn && this.kinesisVideoClient && iceServers.length && prepared) {
+      return { iceServers, iceServerConfig: prepared };
+    }
+    const client = this.newClient();
+    if (!client) throw new Error('No credentials');
+    const { iceServerConfig } = await client.openChannel(deviceId);
+    return { iceServers: client.iceServers(natType, iceServerConfig), iceServerConfig };
+  }
+
+  private newClient(): VideoSignallingClient | null {
     const token = this.home.getIotToken();
-    if (!token) return;
-    const client = new VideoSignallingClient(token.endpoint.split('.')[3] ?? '', {
+    if (!token) return null;
+    return new VideoSignallingClient(token.endpoint.split('.')[3] ?? '', {
       accessKeyId: token.awsAccessKeyId,
       secretAccessKey: token.awsSecretAccessKey,
       sessionToken: token.sessionToken,
     });
-    this.kinesisVideoClient = client;
-    void this.prepare(client, deviceId);
   }
 
   private async prepare(client: VideoSignallingClient, deviceId: string): Promise<void> {

@@ -109,6 +109,15 @@ export class ConfirmCommandService {
     });
   }
 
+  /** What this lock answers under the topic; every phone of a home hears all its locks. */
+  answersOfLock(serialNo: string, topic: `${string}/${string}`): Observable<ReplyEvent['data']> {
+    return new Observable((receiver) =>
+      this.bus.subscribe(topic, ({ gateway, data }: ReplyEvent) => {
+        if ((gateway ?? data.topic.split('/')[1]) === serialNo) receiver.next(data);
+      }),
+    );
+  }
+
   /** For an effect that only shows in the home: `until(() => !home.getDeviceById(id))`. */
   until(isDone: () => boolean): Observable<unknown> {
     return interval(POLL_MS).pipe(filter(isDone));

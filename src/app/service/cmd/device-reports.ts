@@ -29,7 +29,7 @@ export function deviceReports({
   const own = (report?: DeviceReport) => (report ? { [sender]: report } : {});
   switch (gatewayType.toLowerCase()) {
     case 'lock':
-      return own(lock);
+      return lock?.id ? { [lock.id]: lock } : own(lock);
     case 'wifi':
       return own(socket);
     case 'ble':
