@@ -31,7 +31,7 @@ import { WheelComponent } from '../wheel/wheel.component';
         />
         <div class="dialog-footer">
           <button type="button" (click)="visible.set(false)">{{ 'cancel' | translate }}</button>
-          <button type="button" (click)="onDone()">{{ 'confirm' | translate }}</button>
+          <button type="button" (click)="onDone()">{{ done() | translate }}</button>
         </div>
       }
     </base-dialog>
@@ -45,6 +45,7 @@ export class WheelPickerComponent<T> {
 
   readonly label = input.required<string>();
   readonly choices = input.required<readonly PickerItem<T>[]>();
+  readonly done = input('confirm');
   readonly picked = output<T>();
 
   protected readonly visible = signal(false);

@@ -39,7 +39,7 @@ export const panels: PageTable = {
 
   'gateway-panel': () => import('./gateway-panel/gateway-panel.component'),
 
-  lock: toCome,
+  lock: () => import('./lock/lock.component'),
 
   'ir-controller': toCome,
 
@@ -77,7 +77,9 @@ export const panelPages: PageTable = {
 
   'infrared/learn': toCome,
 
-  'lock-video': toCome,
+  'lock-video': () => import('./lock-video/lock-video.component'),
+
+  'lock-video-apply': () => import('./lock-video-apply/lock-video-apply.component'),
 
   'lock-users': toCome,
 
@@ -85,7 +87,7 @@ export const panelPages: PageTable = {
 
   'lock-other-user': toCome,
 
-  'lock-work-mode': toCome,
+  'lock-work-mode': () => import('./lock-work-mode/lock-work-mode.component'),
 
   'lock-unlock-mode': toCome,
 
@@ -95,7 +97,7 @@ export const panelPages: PageTable = {
 
   'add-key-guide': toCome,
 
-  'lock-event-history': toCome,
+  'lock-event-history': () => import('./lock-event-history/lock-event-history.component'),
 
   'lock-temporary-password': () => import('./lock-temporary-password/lock-temporary-password.component'),
 

@@ -1,0 +1,274 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Subject, of } from 'rxjs';
+import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
+import { simulatedPhone } from '../../../platform/simulated/phone';
+import { BiometricsService } from '../../../service/biometrics/biometrics.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import type { Result } from '../../../service/model/result';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WebrtcService } from '../../../service/webrtc.service';
+import type { DevicePage } from '../../share/device-page';
+import { LockEventHistoryComponent } from '../lock-event-history/lock-event-history.component';
+import type { SignallingMessage } from '../lock-video/lock-call';
+import { LockVideoComponent } from '../lock-video/lock-video.component';
+import { LockWorkModeComponent } from '../lock-work-mode/lock-work-mode.component';
+import { LockComponent } from './lock.component';
+
+let at: TestHome;
+let said: unknown[];
+let left: number;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({ providers: [{ provide: ModalController, useValue: {} }] });
+  at = new TestHome().open();
+  said = [];
+  left = 0;
+  const toast = TestBed.inject(CustomToastService);
+  toast.showErrorToast = toast.showSuccessMessageToast = (code) => void said.push(code);
+  toast.showAlertDialog = (header) => void said.push(header);
+  TestBed.inject(NavigatorService).pop = () => void left++;
+  TestBed.inject(DiscoverHelperService).isOffline = () => false;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function open<T extends DevicePage>(type: Type<T>, name: string): T {
+  const fixture = createPage(type, { deviceId: at.idOf(name) });
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  return fixture.componentInstance;
+}
+
+function answer(name: string, topic: `${string}/${string}`, data: object): void {
+  const event = { gatewayType: 'lock', data: { ...data, topic: `lock/${at.idOf(name)}/${topic}` } };
+  TestBed.inject(EventBusService).publish(topic, event);
+}
+
+describe('unlocking from afar', () => {
+  let cloud: Subject<Result | null>;
+  let panel: LockComponent;
+  const accept = () => cloud.next({ code: 200, body: undefined });
+  const lockSays = (error: number, name = 'Garden gate') =>
+    answer(name, 'app/remote/ctrl/rsp', { error });
+
+  beforeEach(() => {
+    at.cloud['remoteUnlock'] = () => (cloud = new Subject());
+    TestBed.inject(BiometricsService).startVerify = (success) => success();
+    panel = open(LockComponent, 'Garden gate');
+    panel.onUnlockConfirmed();
+  });
+
+  it.each<[string, (() => void)[], unknown[]]>([
+    ['the lock opens', [accept, () => lockSays(0)], []],
+    ['the lock is quicker than the cloud', [() => lockSays(0), accept], []],
+    ['the lock refuses', [accept, () => lockSays(773)], ['remote_unlock_fail']],
+    [
+      'only another lock answers',
+      [accept, () => lockSays(0, 'Front door')],
+      ['remote_unlock_fail'],
+    ],
+    ['the cloud refuses', [() => cloud.next({ code: 403, body: undefined })], [403]],
+    ['the cloud is silent', [() => cloud.next(null)], ['remote_unlock_fail']],
+    ['the panel is left', [accept, () => panel.ionViewWillLeave()], []],
+    [
+      'a second try opens',
+      [accept, () => panel.onUnlockConfirmed(), accept, () => lockSays(0)],
+      [],
+    ],
+  ])('%s', (_, steps, words) => {
+    for (const step of steps) step();
+    vi.advanceTimersByTime(15_000);
+    expect(said).toEqual(words);
+  });
+});
+
+describe('the work mode', () => {
+  let page: LockWorkModeComponent;
+  const report = (name: string, change: object) => {
+    at.sim.change(at.idOf(name), change);
+    vi.advanceTimersByTime(500);
+  };
+
+  beforeEach(() => {
+    TestBed.inject(CmdApiService).deviceConfig = () => true;
+    page = open(LockWorkModeComponent, 'Veranda door');
+  });
+
+  it.each([
+    ['Veranda door', { security: 1 }, 'change', true],
+    ['Veranda door', { security: 0 }, 2009, false],
+    ['Veranda door', { battery: 50 }, 2009, false],
+    ['Front door', { security: 1 }, 2009, false],
+  ])('after %s reports %j says %s', (name, change, word, isOn) => {
+    page.security.set(true);
+    expect([page.security(), page.isOn('security')]).toEqual([true, false]);
+    report(name, change);
+    vi.advanceTimersByTime(20_000);
+    expect([said, page.security()]).toEqual([[word], isOn]);
+  });
+
+  it.each([
+    ['2999-01-01 00:00:00', ['errors.temp_password_useless_tip'], false],
+    ['2001-01-01 00:00:00', [], true],
+  ])('with a temporary password until %s warns %j', (end_time, words, isAsked) => {
+    at.cloud['getTemporaryPasswordList'] = () => at.reply(() => [{ end_time }]);
+    page.doubleCheck.set(true);
+    expect([said, page.doubleCheck()]).toEqual([words, isAsked]);
+  });
+});
+
+describe('the history', () => {
+  const page = (userName: string, lastEvaluatedKey?: object): Result => ({
+    code: 200,
+    body: JSON.stringify({ payload: [{ eventType: '2', userName }], lastEvaluatedKey }),
+  });
+
+  it('asks for a failed page again, and drops the answer for another day', () => {
+    const late = new Subject<Result>();
+    const replies = [of(page('a', { at: 1 })), of(null), late, of(page('c'))];
+    const keys: unknown[] = [];
+    at.cloud['getLockLogList'] = (...args) => replies[keys.push(args[6]) - 1];
+    const history = open(LockEventHistoryComponent, 'Front door');
+    history.loadMore();
+    expect([history.state(), history.historys().length]).toEqual(['failed', 1]);
+
+    history.loadMore();
+    history.onDateChange('2020-05-20');
+    late.next(page('b'));
+    expect(keys).toEqual(['', '%7B%22at%22:1%7D', '%7B%22at%22:1%7D', '']);
+    expect(history.historys().map(({ content }) => content[0])).toEqual(['c']);
+    expect(history.state()).toBe('ended');
+  });
+});
+
+describe('the live view', () => {
+  let connections: FakeConnection[];
+  let sent: SignallingMessage[];
+  let keeps: number;
+  let microphones: { enabled: boolean; stop: ReturnType<typeof vi.fn> }[];
+  let view: LockVideoComponent;
+
+  class FakeConnection extends EventTarget {
+    signalingState = 'have-local-offer';
+    iceConnectionState = 'new';
+    localDescription = {};
+    remoteDescription?: unknown;
+    candidates: unknown[] = [];
+    addTransceiver = () => connections.push(this);
+    addTrack = () => undefined;
+    createOffer = async () => undefined;
+    setLocalDescription = async () => undefined;
+    setRemoteDescription = async (it: unknown) => (this.remoteDescription = it);
+    addIceCandidate = async (it: unknown) => this.candidates.push(it);
+    close = () => (this.signalingState = 'closed');
+
+    become(state: string): void {
+      this.iceConnectionState = state;
+      this.dispatchEvent(new Event('iceconnectionstatechange'));
+    }
+  }
+
+  const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+  const lockSays = (messageType: string, content: string, call: unknown, name = 'Garden gate') =>
+    answer(name, 'setting/webrtc/cfg/rsp', {
+      messageType,
+      messagePayload: btoa(JSON.stringify(content)),
+      correlationId: call,
+    });
+
+  beforeEach(async () => {
+    simulatedPhone().kind = 'web';
+    [connections, sent, microphones, keeps] = [[], [], [], 0];
+    const streamOf = (tracks: unknown[]) => ({
+      getTracks: () => tracks,
+      getAudioTracks: () => tracks,
+    });
+    const getUserMedia = async () => {
+      microphones.push({ enabled: true, stop: vi.fn() });
+      return streamOf(microphones.slice(-1));
+    };
+    Object.assign(navigator, { mediaDevices: { getUserMedia } });
+    vi.stubGlobal('RTCPeerConnection', FakeConnection);
+    vi.stubGlobal('MediaStream', function () {
+      return streamOf([]);
+    });
+    TestBed.inject(WebrtcService).iceSetup = async () => ({
+      iceServers: [],
+      iceServerConfig: { IceServerList: [] },
+    });
+    const api = TestBed.inject(CmdApiService);
+    api.webRtcSendMessage = (_, message) => !!sent.push(message);
+    api.deviceConfig = () => !!++keeps;
+    view = open(LockVideoComponent, 'Garden gate');
+    await pass(0);
+  });
+  afterEach(() => Reflect.deleteProperty(navigator, 'mediaDevices'));
+
+  it('offers with a silent microphone, and passes on only what leads through the internet', () => {
+    for (const candidate of ['1 udp typ host', '2 tcp typ srflx', '3 udp typ relay']) {
+      connections[0].dispatchEvent(
+        Object.assign(new Event('icecandidate'), { candidate: { candidate } }),
+      );
+    }
+    expect(sent.map(({ action }) => action)).toEqual([
+      'ICE_SERVER_CONFIG',
+      'SDP_OFFER',
+      'ICE_CANDIDATE',
+    ]);
+    expect(atob(String(sent[2].messagePayload))).toContain('relay');
+    expect(microphones[0].enabled).toBe(false);
+  });
+
+  it('takes after a retry only this lock’s answer to the new call, in any order', async () => {
+    connections[0].become('connected');
+    connections[0].become('disconnected');
+    view.retryConnect();
+    view.retryConnect();
+    await pass(1000);
+    const [old, call] = [sent[0].correlationId, sent.at(-1)!.correlationId];
+    lockSays('SDP_ANSWER', 'late', old);
+    lockSays('SDP_ANSWER', 'of another lock', undefined, 'Front door');
+    expect(connections[1].remoteDescription).toBeUndefined();
+    lockSays('ICE_CANDIDATE', 'early', call);
+    lockSays('SDP_ANSWER', 'right', call);
+    await pass(0);
+    expect(connections).toMatchObject([
+      { signalingState: 'closed' },
+      { remoteDescription: 'right', candidates: ['early'] },
+    ]);
+    expect(microphones[0].stop).toHaveBeenCalled();
+  });
+
+  it.each([
+    [false, 1],
+    [true, 0],
+  ])('gives up after 20 s, and goes back unless it was left (%s)', async (isLeft, pages) => {
+    await pass(20_000);
+    expect([said, connections[0].signalingState]).toEqual([['get_stream_fail'], 'closed']);
+    if (isLeft) view.ionViewWillLeave();
+    await pass(60_000);
+    expect(left).toBe(pages);
+  });
+
+  it('keeps the lock awake while the user talks, else asks, and then leaves', async () => {
+    connections[0].become('connected');
+    view.mic();
+    await pass(50_000);
+    expect([keeps, view.asksToStay(), view.isMute()]).toEqual([2, false, false]);
+    view.mic();
+    await pass(26_000);
+    expect([view.asksToStay(), view.secondsLeft()]).toEqual([true, 4]);
+    await pass(60_000);
+    expect([keeps, left]).toEqual([2, 1]);
+    expect(microphones[0].stop).toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,97 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { type Observable, ReplaySubject, from, map } from 'rxjs';
+import { tuya } from '../../../platform/tuya';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import {
+  BIOMETRIC_ERRORS,
+  BiometricsService,
+} from '../../../service/biometrics/biometrics.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { isTuyaLock } from '../../../service/device/type-lists';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { HomeService } from '../../../service/home.service';
+import { LogService } from '../../../service/log.service';
+import type { DeviceRecord } from '../../../service/model/device';
+import { Visit } from '../../../utils/visit';
+
+type Lock = Readonly<DeviceRecord>;
+
+const FAILED = 'remote_unlock_fail';
+
+/**
+ * Opens a door from afar, for the phone's owner only. That it has opened, the lock says in its own
+ * report; only a failure is told here. A page provides one of its own.
+ */
+@Injectable()
+export class RemoteUnlock {
+  private readonly api = inject(HttpApiService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly toast = inject(CustomToastService);
+  private readonly busy = signal(false);
+  private attempt = new Visit();
+
+  /** From the check of the finger to the lock's answer. */
+  readonly isBusy = this.busy.asReadonly();
+
+  /** @param ms how long the lock may take */
+  unlock(visit: Visit, lock: Lock, ms: number): void {
+    const attempt = this.begin(visit);
+    this.biometrics.startVerify(
+      () => {
+        if (attempt.closed) return;
+        if (isTuyaLock(lock.type)) this.answerPlatform(attempt, lock, true, ms);
+        else this.askCloud(attempt, lock, ms);
+      },
+      ({ code }) => {
+        if (code === BIOMETRIC_ERRORS.cancelled) return attempt.unsubscribe();
+        const hasNoFinger = code === BIOMETRIC_ERRORS.notEnrolled;
+        this.fail(attempt, hasNoFinger ? 'remote_unlock_no_finger' : FAILED);
+      },
+    );
+  }
+
+  /** Tells a lock of the platform that has asked that it stays shut. */
+  refuse(visit: Visit, lock: Lock, ms: number): void {
+    this.answerPlatform(this.begin(visit), lock, false, ms);
+  }
+
+  /** A newer attempt takes over. */
+  private begin(visit: Visit): Visit {
+    this.attempt.unsubscribe();
+    this.busy.set(true);
+    this.attempt = new Visit(() => this.busy.set(false));
+    visit.add(this.attempt);
+    return this.attempt;
+  }
+
+  private askCloud(attempt: Visit, { id }: Lock, ms: number): void {
+    // The lock may be quicker than the cloud's own reply.
+    const answers = new ReplaySubject<Record<string, unknown>>(1);
+    attempt.add(this.commands.answersOfLock(id, CmdMgrEvent.LockRemoteCtrlRsp).subscribe(answers));
+    this.api.remoteUnlock(id, this.home.getHomeId() ?? '').subscribe((reply) => {
+      if (reply?.code !== 200) return this.fail(attempt, reply?.code ?? FAILED);
+      this.await(attempt, answers.pipe(map(({ error }) => !Number(error ?? 0))), ms);
+    });
+  }
+
+  private answerPlatform(attempt: Visit, { iotId = '' }: Lock, allow: boolean, ms: number): void {
+    this.await(attempt, from(tuya.remoteLock({ iotId, allow })).pipe(map(() => true)), ms);
+  }
+
+  private await(attempt: Visit, isDone: Observable<boolean>, ms: number): void {
+    this.commands.wait(attempt, { effect: isDone, ms }, (outcome) => {
+      if (!outcome.failure && outcome.answer) return attempt.unsubscribe();
+      this.log.warn('RemoteUnlock', outcome.failure ?? 'refused');
+      this.fail(attempt, FAILED);
+    });
+  }
+
+  private fail(attempt: Visit, code: TextCode): void {
+    if (!attempt.closed) this.toast.showErrorToast(code);
+    attempt.unsubscribe();
+  }
+}
