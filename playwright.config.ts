@@ -14,7 +14,11 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 15_000 },
   use: {
-    launchOptions: { executablePath: installedBrowser() },
+    launchOptions: {
+      executablePath: installedBrowser(),
+      // A microphone that beeps, and that the browser doesn't ask about.
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    },
     screenshot: 'only-on-failure',
   },
   webServer: [serve('testing', 'APP_ADDRESS'), serve('example', 'PUBLISHED_ADDRESS')],
