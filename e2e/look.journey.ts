@@ -25,7 +25,8 @@ for (const [name, width, height, text] of SCREENS) {
   };
 
   journey(`reads and reaches the home and its panels on ${name}`, async ({ open }) => {
-    const { page } = await open({ ...setting, home: 'demo' });
+    const app = await open({ ...setting, home: 'demo' });
+    const { page, cloud, guest } = app;
     await fit(page);
     await expect(page.locator('equip-card').first()).toBeVisible();
     await expect.poll(() => offCentre(page)).toBeLessThan(2);
@@ -37,7 +38,16 @@ for (const [name, width, height, text] of SCREENS) {
     await expect(page.getByRole('heading', { name: '1F' })).toBeVisible();
     await expectGoodLook(page, 'the overview');
 
+    await cloud.control('PUT', (await app.device('Kitchen breaker')).path, { trip_status: 1 });
+    await cloud.call('POST', 'room-management/ble-free-location-device-service', {
+      homeId: guest.homeId,
+      deviceId: (await app.device('Bed switch')).id,
+      element: '1',
+      targetId: (await app.device('Desk lamp')).id,
+      targetElement: 1,
+    });
     for (const [room, device] of [
+      ['Study', 'Scene remote'],
       ['Dining room', 'Evening lights'],
       ['Children', 'Bed switch'],
       ['Utility room', 'Kitchen breaker'],
@@ -83,6 +93,22 @@ journey('reads the home at every hour of its picture, and during an alarm', asyn
   await page.evaluate(() => document.body.classList.add('security-alarm'));
   await expectGoodLook(page, 'the alarm');
 });
+
+journey(
+  'has the name of its room in the middle, also when the rooms come late',
+  async ({ open }) => {
+    const { page } = await open({ home: 'demo', path: '/assets/i18n/en.json' });
+    const tabs = page.locator('nav button');
+    await page.route('**/room-service*', async (route) => {
+      await tabs.first().waitFor();
+      await route.fallback();
+    });
+    await page.goto('/');
+    await expect(tabs.filter({ hasText: 'Kitchen' })).toBeAttached();
+    await expect(page.locator('nav [aria-current]')).toHaveText('Living room');
+    await expect.poll(() => offCentre(page)).toBeLessThan(2);
+  },
+);
 
 journey('has four cards side by side on a tablet that stands upright', async ({ open }) => {
   const { page } = await open({ home: 'demo' });
