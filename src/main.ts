@@ -1,4 +1,5 @@
-import 'zone.js';
+// The types only: the code comes with the polyfills.
+import type {} from 'zone.js';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';

@@ -32,7 +32,12 @@ export const routes: Routes = [
         (m) => m.PhoneVerificationPage,
       ),
   },
-  { path: 'myHome', canActivate: signedIn, loadChildren: () => import('./pages/home/home.routes') },
+  {
+    path: 'myHome',
+    canActivate: signedIn,
+    data: { preload: 'first' },
+    loadChildren: () => import('./pages/home/home.routes'),
+  },
   {
     path: 'manage',
     canActivate: signedIn,
@@ -71,8 +76,16 @@ export const routes: Routes = [
   },
   ...(SIMULATED_PHONE
     ? [
-        { path: 'gallery', loadChildren: () => import('./pages/gallery/gallery.routes') },
-        { path: 'playground', loadChildren: () => import('./pages/playground/playground.routes') },
+        {
+          path: 'gallery',
+          data: { preload: 'never' },
+          loadChildren: () => import('./pages/gallery/gallery.routes'),
+        },
+        {
+          path: 'playground',
+          data: { preload: 'never' },
+          loadChildren: () => import('./pages/playground/playground.routes'),
+        },
       ]
     : []),
 ];

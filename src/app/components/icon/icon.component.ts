@@ -4,10 +4,10 @@ import type { findPicture, pictures } from './pictures';
 
 export type IconName = keyof typeof icons | keyof typeof pictures;
 
-/** The big table is loaded with the first icon out of it. */
+/** The big table is loaded with the first icon out of it, or by who knows that one will come. */
 const find = signal<typeof findPicture | undefined>(undefined);
 let loading: Promise<unknown> | undefined;
-function loadPictures(): void {
+export function loadPictures(): void {
   loading ??= import('./pictures')
     .then((table) => find.set(table.findPicture))
     // The next icon tries again.
@@ -26,7 +26,8 @@ function loadPictures(): void {
       <path fill="currentColor" [attr.d]="path()" />
     </svg>
   `,
-  styles: ':host { display: inline-flex; flex: none; }',
+  // A clip around each icon would be worked out anew with every frame.
+  styles: ':host { display: inline-flex; flex: none; } svg { overflow: visible; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class IconComponent {

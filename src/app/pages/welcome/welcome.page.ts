@@ -1,6 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
+import { loadPictures } from '../../components/icon/icon.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
@@ -95,6 +96,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.reset();
     this.chooseLinkedHome();
     this.loadHomes();
+    // The first cards have their icons at once.
+    loadPictures();
   }
 
   ionViewWillLeave(): void {

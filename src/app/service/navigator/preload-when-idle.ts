@@ -1,27 +1,41 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, NgZone, inject } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
-import { type Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
+import { EMPTY, Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
 import { idle } from '../../utils/idle';
 
 /** Settles once the first page is on the screen and the phone has time for other things. */
 @Injectable({ providedIn: 'root' })
 export class FirstPage {
-  readonly painted = firstValueFrom(
-    inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
-  )
-    .then(paint)
-    .then(idle);
+  readonly painted = pagePainted().then(idle);
 }
 
-/** Loads the other areas after the first page, so that a first visit never waits. */
+/**
+ * Loads the other pages in the background, so that a first visit never waits: one in each idle moment, and
+ * none while the welcome page needs the phone for the home. A route's `data.preload` says "first" or "never".
+ */
 @Injectable({ providedIn: 'root' })
 export class PreloadWhenIdle implements PreloadingStrategy {
-  private readonly firstPage = inject(FirstPage);
+  private readonly zone = inject(NgZone);
+  private readonly firstPage = pagePainted();
+  private lastTurn = pagePainted((url) => !url.startsWith('/welcome'));
 
-  preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    return from(this.firstPage.painted).pipe(concatMap(load));
+  preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
+    const when: unknown = route.data?.['preload'];
+    if (when === 'never') return EMPTY;
+    // Code that has arrived is no reason to draw the page anew.
+    return new Observable((subscriber) =>
+      this.zone.runOutsideAngular(() => {
+        const turn = when === 'first' ? this.firstPage : (this.lastTurn = this.lastTurn.then(idle));
+        return from(turn).pipe(concatMap(load)).subscribe(subscriber);
+      }),
+    );
   }
 }
 
-const paint = () =>
-  new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+async function pagePainted(isMeant: (url: string) => boolean = () => true): Promise<void> {
+  const arrivals = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
+  await firstValueFrom(
+    arrivals.pipe(filter(({ urlAfterRedirects }) => isMeant(urlAfterRedirects))),
+  );
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+}
