@@ -50,6 +50,11 @@ export class StorageService {
     this.texts.tell(key);
   }
 
+  /** For large texts that are mostly the same as before: those aren't encrypted again. */
+  renewLocalStorageItem(key: string, content: string): void {
+    if (content !== this.getLocalStorageItem(key)) this.setLocalStorageItem(key, content);
+  }
+
   /** Null for an absent key, the empty text for a value that can't be read. */
   getLocalStorageItem(key: string): string | null {
     this.texts.track(key);

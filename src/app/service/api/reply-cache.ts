@@ -19,8 +19,8 @@ export class ReplyCache {
   private readonly storage = inject(StorageService);
   private readonly userInfo = inject(UserInfoService);
   private readonly log = inject(LogService);
-  /** Encrypting the state of a large home takes longer than showing it, so that comes first. */
-  private readonly waiting = new Map<string, unknown>();
+  /** Encrypting the state of a large home takes longer than showing it, so that comes first. As JSON: the quickest copy. */
+  private readonly waiting = new Map<string, string>();
 
   key(endpoint: string, params?: object): string {
     const json = params ? JSON.stringify(params) : '';
@@ -31,7 +31,8 @@ export class ReplyCache {
   }
 
   async loadLocalData(key: string): Promise<unknown> {
-    const reply = this.waiting.get(key) ?? (await this.storage.getItem<unknown>(key));
+    const json = this.waiting.get(key);
+    const reply: unknown = json ? JSON.parse(json) : await this.storage.getItem<unknown>(key);
     this.log.log('ReplyCache get data from cache', reply !== null);
     return hasCode(reply) ? { ...reply, message: 'offline' } : reply;
   }
@@ -40,7 +41,7 @@ export class ReplyCache {
   saveHttpCache(reply: unknown, key: string): void {
     if (hasCode(reply) && Number(reply.code) !== 200) return;
     const isFirst = !this.waiting.has(key);
-    this.waiting.set(key, structuredClone(reply));
+    this.waiting.set(key, JSON.stringify(reply));
     if (isFirst) void idle().then(() => this.store(key));
   }
 
@@ -60,11 +61,11 @@ export class ReplyCache {
   }
 
   private store(key: string): void {
-    if (!this.waiting.has(key)) return;
-    const reply = this.waiting.get(key);
+    const json = this.waiting.get(key);
     this.waiting.delete(key);
+    if (!json) return;
     this.storage
-      .setItem(key, reply)
+      .setItem(key, JSON.parse(json))
       .catch((error: unknown) => this.log.error('ReplyCache save error', error));
   }
 

@@ -85,9 +85,7 @@ export class ThingLoader {
     // Encrypting a large home takes longer than showing it.
     setTimeout(() => {
       if (homeId !== this.home.getHomeId()) return;
-      const [key, copy] = [copyKey(homeId, 'shadow'), JSON.stringify(reply)];
-      if (copy !== this.storage.getLocalStorageItem(key))
-        this.storage.setLocalStorageItem(key, copy);
+      this.storage.renewLocalStorageItem(copyKey(homeId, 'shadow'), JSON.stringify(reply));
     });
     this.rooms.catchUp();
     this.readSettings(homeId);

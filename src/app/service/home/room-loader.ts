@@ -41,7 +41,7 @@ export class RoomLoader {
       if (rooms && isFresh(reply)) {
         this.asking.succeed(question);
         const copy = JSON.stringify({ code: 200, body: rooms });
-        this.storage.setLocalStorageItem(copyKey(homeId, 'rooms'), copy);
+        this.storage.renewLocalStorageItem(copyKey(homeId, 'rooms'), copy);
         return this.take(rooms, onDone, homeId);
       }
       this.log.log('RoomLoader updateRoomsFromCloud failed', reply?.code, reply?.message);
