@@ -2,13 +2,14 @@ import {
   DestroyRef,
   Directive,
   ElementRef,
+  NgZone,
   afterRenderEffect,
-  computed,
   inject,
   model,
   signal,
 } from '@angular/core';
 import { phoneKind } from '../platform/phone';
+import { isEqual } from '../utils/is-equal';
 
 /**
  * Slides side by side, one of them in sight; a swipe moves on to the next:
@@ -18,33 +19,37 @@ import { phoneKind } from '../platform/phone';
  */
 @Directive({
   selector: '[appSlides]',
-  host: { class: 'slides', '[class.swiped]': "kind !== 'web'", '(scroll)': 'follow()' },
+  host: { class: 'slides', '[class.swiped]': "kind !== 'web'" },
 })
 export class SlidesDirective {
   readonly index = model(0);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly kind = phoneKind();
-  /** In slides, from the first: 1.5 is between the second and the third. */
-  private readonly place = signal(0);
+  private readonly seen = signal<readonly [number, number]>([0, 0], { equal: isEqual });
 
   /** The first and the last slide that can be seen; they differ while a swipe is under way. */
-  readonly inSight = computed(() => [Math.floor(this.place()), Math.ceil(this.place())] as const);
+  readonly inSight = this.seen.asReadonly();
 
   constructor() {
     afterRenderEffect(() => this.moveTo(this.index()));
+    // Most steps of a swipe change nothing that is drawn.
+    inject(NgZone).runOutsideAngular(() =>
+      this.element.addEventListener('scroll', () => this.follow()),
+    );
     // The phone was turned, or the page was hidden when the index changed.
     const resizes = new ResizeObserver(() => this.moveTo(this.index()));
     resizes.observe(this.element);
     inject(DestroyRef).onDestroy(() => resizes.disconnect());
   }
 
-  protected follow(): void {
+  private follow(): void {
     const { scrollLeft, clientWidth } = this.element;
     if (!clientWidth) return;
     const nearest = Math.round(scrollLeft / clientWidth);
     const isAtRest = Math.abs(scrollLeft - nearest * clientWidth) <= 1;
-    this.place.set(isAtRest ? nearest : scrollLeft / clientWidth);
+    const place = isAtRest ? nearest : scrollLeft / clientWidth;
+    this.seen.set([Math.floor(place), Math.ceil(place)]);
     if (this.kind === 'android' || isAtRest) this.index.set(nearest);
   }
 
@@ -52,6 +57,6 @@ export class SlidesDirective {
     const { scrollLeft, clientWidth } = this.element;
     if (!clientWidth || Math.round(scrollLeft / clientWidth) === index) return;
     this.element.scrollTo({ left: index * clientWidth, behavior: 'instant' });
-    this.place.set(index);
+    this.seen.set([index, index]);
   }
 }

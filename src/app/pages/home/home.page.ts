@@ -261,7 +261,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     return {
       hasGateway: !!this.home.getGatewayInfo() || this.home.getGateways().length > 0,
       isGatewayAlive: this.discover.isGwOnline(),
-      hasSocket: this.home.getDevices().some(({ type }) => type === 'BlemeshGateway'),
+      hasSocket: this.home.getDevicesOfType('BlemeshGateway').length > 0,
       isSocketAlive: this.discover.isBLEGwOnline(),
     };
   }

@@ -7,7 +7,7 @@ import { BATCH, CardBatchComponent } from './card-batch.component';
   selector: 'card-grid',
   template: `
     @for (batch of batches(); track $index) {
-      <card-batch [cards]="batch" [place]="$index" />
+      <card-batch [cards]="batch" [place]="$index" [isSlidingIn]="isSlidingIn()" />
     }
   `,
   styleUrl: './card-grid.component.scss',
@@ -16,6 +16,8 @@ import { BATCH, CardBatchComponent } from './card-batch.component';
 })
 export class CardGridComponent {
   readonly cards = input.required<readonly LiveCard[]>();
+  /** It comes in under the finger: its cards are made bit by bit, so that the swipe doesn't stall. */
+  readonly isSlidingIn = input(false);
 
   protected readonly batches = computed(() => {
     const cards = this.cards();

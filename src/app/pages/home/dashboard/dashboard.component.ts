@@ -25,6 +25,7 @@ import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
+import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { CardGridComponent } from '../card-grid/card-grid.component';
 import { CardList, type LiveCard } from '../card-list';
@@ -78,7 +79,11 @@ export class DashboardComponent implements OnInit {
       return chosen ?? first ?? FAVOURITES;
     },
   });
-  private readonly cards = computed(() => this.cardsOf(this.current()));
+  /** The cards of each slide: worked out when it is first seen, and the same all through a swipe. */
+  private readonly lists = computed(
+    () => new Map(this.slides().map((slide) => [slide.id, computed(() => this.cardsOf(slide))])),
+  );
+  private readonly cards = computed(() => this.lists().get(this.current().id)?.() ?? []);
   /** Sorting ends by itself only when there is something else to sort. */
   private readonly toSort = computed(() =>
     [
@@ -121,15 +126,17 @@ export class DashboardComponent implements OnInit {
   private readonly track = viewChild(SlidesDirective);
   private readonly tabs = viewChild<ElementRef<HTMLElement>>('tabs');
   /** While a swipe is under way, a second slide can be seen. All others stay empty. */
-  private readonly other = computed(() => {
-    const inSight = this.track()?.inSight() ?? [];
-    const index = inSight.find((place) => place !== this.index());
-    const entry = index === undefined ? undefined : this.slides()[index];
-    return entry && { id: entry.id, cards: this.cardsOf(entry) };
+  private readonly otherId = computed(() => {
+    const index = this.track()
+      ?.inSight()
+      .find((place) => place !== this.index());
+    return index === undefined ? undefined : this.slides()[index]?.id;
   });
 
   constructor() {
-    afterRenderEffect(() => this.index() >= 0 && this.showTab('smooth'));
+    // Rooms that come late may leave the index as it is, and yet move its tab.
+    const labels = computed(() => this.slides().map(({ label }) => label), { equal: isEqual });
+    afterRenderEffect(() => labels().length && this.index() >= 0 && this.showTab('smooth'));
     // At first the page has no width yet, and it gets another when the phone is turned.
     afterRenderEffect((onCleanup) => {
       const tabs = this.tabs()?.nativeElement;
@@ -207,8 +214,7 @@ export class DashboardComponent implements OnInit {
   /** Of a slide that can be seen. */
   protected cardsOn({ id }: RoomEntry): readonly LiveCard[] | undefined {
     if (id === this.current().id) return this.equipments();
-    const other = this.other();
-    return other?.id === id ? other.cards : undefined;
+    return id === this.otherId() ? this.lists().get(id)?.() : undefined;
   }
 
   private readRooms(): RoomEntry[] {
