@@ -1,78 +1,116 @@
 import { type App, expect } from '../e2e/support/journey.ts';
 import { bench } from './support/bench.ts';
-import { pageWork } from './support/page-work.ts';
+import {
+  FRAME_MS,
+  atRest,
+  framesDuring,
+  meterOf,
+  openLargeHome,
+  slowDown,
+} from './support/slow-phone.ts';
 
 const TAPS = 200;
+const REPORTS = 40;
 const REPORTS_PER_SECOND = 50;
 
-bench('from the tap on a card to its command on the socket', async ({ open, figure }) => {
-  const { page } = await open({ phone: 'android', home: 'demo' });
-  const times = await page
-    .getByRole('switch', { name: 'Ceiling light' })
-    .evaluate(async (button: HTMLElement, taps) => {
-      const times: number[] = [];
-      const send = WebSocket.prototype.send;
-      for (let tap = 0; tap < taps; tap++) {
-        await new Promise((resolve) => setTimeout(resolve, 10));
-        const start = performance.now();
-        await new Promise<void>((sent) => {
-          WebSocket.prototype.send = function (data) {
-            // Keeping the connection alive takes two bytes.
-            if ((data as ArrayBuffer).byteLength > 100)
-              sent(void times.push(performance.now() - start));
-            send.call(this, data);
-          };
-          button.click();
-        });
-      }
-      return times.sort((a, b) => a - b);
-    }, TAPS);
+bench(
+  'from the tap on a card to its command on the socket, at full speed',
+  async ({ open, figure }) => {
+    const { page } = await open({ phone: 'android', home: 'demo' });
+    const times = await page
+      .getByRole('switch', { name: 'Ceiling light' })
+      .evaluate(async (button: HTMLElement, taps) => {
+        const times: number[] = [];
+        const send = WebSocket.prototype.send;
+        for (let tap = 0; tap < taps; tap++) {
+          await new Promise((resolve) => setTimeout(resolve, 10));
+          const start = performance.now();
+          await new Promise<void>((sent) => {
+            WebSocket.prototype.send = function (data) {
+              // Keeping the connection alive takes two bytes.
+              if ((data as ArrayBuffer).byteLength > 100)
+                sent(void times.push(performance.now() - start));
+              send.call(this, data);
+            };
+            button.click();
+          });
+        }
+        return times.sort((a, b) => a - b);
+      }, TAPS);
 
-  const median = times[TAPS / 2]!;
-  figure('median', median, 'ms');
-  figure('99 % within', times[Math.floor(0.99 * TAPS)]!, 'ms');
-  expect(median, 'a tap is felt at once').toBeLessThan(5);
-});
+    const median = times[TAPS / 2]!;
+    figure('median', median, 'ms');
+    figure('99 % within', times[Math.floor(0.99 * TAPS)]!, 'ms');
+    expect(median, 'a tap is felt at once').toBeLessThan(5);
+  },
+);
 
-bench('scrolling a home of 500 devices that report', async ({ open, browser, figure }) => {
-  const app = await open({ phone: 'android', home: 'large' });
+bench('a lively home of 200 devices', async ({ open, figure }) => {
+  const app = await openLargeHome(open, 200);
   const { page } = app;
-  await page.getByRole('button', { name: 'All Devices' }).click();
-  const stopReports = await startReports(app);
-  await expect(page.getByRole('switch', { checked: true })).not.toHaveCount(0);
+  await atRest(page);
+  const meter = await meterOf(page);
+  const switches = await switchesOf(app);
 
-  await browser.startTracing(page, { categories: ['toplevel'] });
-  for (let fling = 0; fling < 30; fling++) {
-    await app.swipe(195, fling < 15 ? 780 : 320, { y: fling < 15 ? -450 : 450 });
+  const before = await meter.work();
+  for (let count = 0; count < REPORTS; count++) {
+    await switches.press(0);
+    await page.waitForTimeout(100);
   }
-  const work = pageWork((await browser.stopTracing()).toString());
-  stopReports();
+  const perReport = ((await meter.work()) - before) / REPORTS;
+  figure('full speed: work for a report that is seen', perReport, 'ms');
 
-  const longest = Math.max(...work);
-  figure('longest work between two frames', longest, 'ms');
-  figure(
-    'all work',
-    work.reduce((sum, time) => sum + time),
-    'ms',
-  );
-  expect(work.length).toBeGreaterThan(100);
-  expect(longest, 'no frame waits').toBeLessThan(50);
+  await slowDown(page);
+  const tab = page.locator('nav [aria-current]');
+  const longest: number[] = [];
+  for (let swipe = 0; swipe < 5; swipe++) {
+    const left = await tab.innerText();
+    const frames = await framesDuring(page, async () => {
+      await app.swipe(340, 500, { x: -280 });
+      await page.waitForTimeout(800);
+    });
+    await expect(tab).not.toHaveText(left);
+    longest.push(Math.max(...frames));
+  }
+  figure('slow phone: longest frame of a swipe (median)', longest.sort((a, b) => a - b)[2]!, 'ms');
+
+  await page.locator('nav button', { hasText: 'All Devices' }).click();
+  await page.waitForTimeout(1500);
+  let count = 0;
+  const reporting = setInterval(() => void switches.press(count++), 1000 / REPORTS_PER_SECOND);
+  const frames = await framesDuring(page, async () => {
+    for (let fling = 0; fling < 16; fling++) {
+      await app.swipe(195, fling < 8 ? 700 : 280, { y: fling < 8 ? -420 : 420 });
+      await page.waitForTimeout(300);
+    }
+  }).finally(() => clearInterval(reporting));
+  const late = frames.filter((frame) => frame > 1.5 * FRAME_MS).length / frames.length;
+  figure(`slow phone: late frames, scrolling, ${REPORTS_PER_SECOND} reports/s`, 100 * late, '%');
+
+  // By now all code has run that reports need.
+  const held = await meter.memory();
+  for (let report = 0; report < 500; report++) await switches.press(count++);
+  const left = 1000 * ((await meter.memory()) - held);
+  figure('left in memory by 500 more reports', left, 'kB');
+
+  expect(perReport, 'a report draws its own card, once').toBeLessThan(10);
+  expect(left, 'nothing piles up').toBeLessThan(1000);
 });
 
-/** Switches are pressed all over the house, one after another. */
-async function startReports({ cloud, guest }: App): Promise<() => void> {
+/** The home's switches, the first of them in the first room. Each press at the wall turns one over. */
+async function switchesOf({ cloud, guest }: App) {
   const home = `homes/${guest.homeId}`;
   const { things } = await cloud.control('GET', home);
-  const ids = Object.values(things as Record<string, { devices?: object }>)
+  const all = Object.values(things as Record<string, { devices?: object }>)
     .flatMap(({ devices }) => Object.entries(devices ?? {}))
     .filter(([, { type }]) => type.startsWith('Switch'))
-    .map(([id]) => id);
-  let count = 0;
-  const reporting = setInterval(() => {
-    const status = { 1: 1 - (Math.floor(count / ids.length) % 2) };
-    void cloud.control('PUT', `${home}/devices/${ids[count++ % ids.length]}`, {
-      payload: { status },
-    });
-  }, 1000 / REPORTS_PER_SECOND);
-  return () => clearInterval(reporting);
+    .map(([id]) => ({ id, status: 0 }));
+  return {
+    press(place: number) {
+      const one = all[place % all.length]!;
+      one.status = 1 - one.status;
+      const payload = { status: { 1: one.status } };
+      return cloud.control('PUT', `${home}/devices/${one.id}`, { payload });
+    },
+  };
 }

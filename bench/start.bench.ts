@@ -1,83 +1,74 @@
-import { decryptText, encryptText } from '../src/app/utils/salted-text.ts';
+import type { Page } from '@playwright/test';
 import { bench } from './support/bench.ts';
+import { atRest, meterOf, openLargeHome, silence, slowDown } from './support/slow-phone.ts';
 
-bench('the start of the published app', async ({ browser, figure, measure }) => {
-  const start = async () => {
-    const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
-    const page = await context.newPage();
-    await page.goto(process.env['PUBLISHED_ADDRESS']!);
-    await page.getByRole('heading').first().waitFor();
-    return { context, page };
-  };
-  const firstPaint = () =>
-    performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0;
+/** The welcome page stays for so long in any case. */
+const WELCOME_MS = 1500;
 
-  await measure('login page painted, nothing cached', async () => {
-    const { context, page } = await start();
-    const time = await page.evaluate(firstPaint);
-    await context.close();
-    return time;
-  });
-  const { context, page } = await start();
-  await measure('login page painted, scripts cached', async () => {
-    await page.reload();
-    await page.getByRole('heading').first().waitFor();
-    return page.evaluate(firstPaint);
-  });
-  const heap = await page.evaluate(
-    () => (performance as unknown as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize,
-  );
-  figure('memory of its scripts', heap / 1000, 'kB');
-  await context.close();
+bench('the login page of the published app, on a slow phone', async ({ browser, measure }) => {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  await page.goto(process.env['PUBLISHED_ADDRESS']!);
+  await slowDown(page);
+  await measure('from the start until it is painted', await startUntil(page, 'app-login'), 3);
+  await page.close();
 });
 
-bench('opening a stored home of 200 devices on a slow phone', async ({ open, measure }) => {
-  const { page } = await open({ home: 'large', devices: 200 });
-  const firstCard = page.locator('equip-card').first();
-  await firstCard.waitFor();
-  await page.addInitScript(() => {
-    const times: Record<string, number> = {};
-    Object.assign(window, { times });
-    const replaceState = history.replaceState;
-    history.replaceState = function (...state) {
-      times[String(state[2]).split(';')[0]!.split('/').pop()!] ??= performance.now();
-      replaceState.apply(this, state);
+bench('opening a stored home of 200 devices, on a slow phone', async ({ open, measure }) => {
+  const { page } = await openLargeHome(open, 200);
+  await slowDown(page);
+  const start = await startUntil(page, 'equip-card');
+  await measure(
+    `cards painted, beyond the welcome's ${WELCOME_MS} ms`,
+    async () => (await start()) - WELCOME_MS,
+  );
+});
+
+bench('memory with a home of 200 devices open', async ({ open, figure }) => {
+  const { page: first } = await openLargeHome(open, 200);
+  // No locator has been here: each brings a large script of its own into the page.
+  const page = await first.context().newPage();
+  await first.close();
+  await page.addInitScript(silence);
+  await page.goto('/?phone=android');
+  while (!(await page.evaluate(() => !!document.querySelector('equip-card')))) {
+    await page.waitForTimeout(100);
+  }
+  const { memory } = await meterOf(page);
+  figure('as it opens', await memory(), 'MB');
+  await atRest(page);
+  figure('with all other pages loaded', await memory(), 'MB');
+});
+
+bench('opening a large stored home, at full speed', async ({ open, measure }) => {
+  for (const devices of [500, 5000]) {
+    const { page } = await openLargeHome(open, devices);
+    await measure(`${devices} devices: cards painted`, await startUntil(page, 'equip-card'), 3);
+    await page.close();
+  }
+});
+
+/** Gives what starts the app anew, and tells after how many ms such an element was on the screen. */
+async function startUntil(page: Page, selector: string): Promise<() => Promise<number>> {
+  await page.addInitScript((meant) => {
+    const changes = new MutationObserver(() => {
+      const element = document.querySelector(meant);
+      if (!element || element.closest('.ion-page-invisible')) return;
+      changes.disconnect();
+      requestAnimationFrame(() => setTimeout(() => performance.mark('painted')));
+    });
+    changes.observe(document, { childList: true, subtree: true, attributeFilter: ['class'] });
+  }, selector);
+  return async () => {
+    await page.reload();
+    const painted = () => {
+      // Until then the browser is busy with the page before.
+      const [{ responseEnd }] = performance.getEntriesByType(
+        'navigation',
+      ) as PerformanceNavigationTiming[];
+      return performance
+        .getEntriesByName('painted')
+        .map(({ startTime }) => startTime - responseEnd)[0];
     };
-    new MutationObserver(() => {
-      if (!times['card'] && document.querySelector('equip-card')) {
-        requestAnimationFrame(() => setTimeout(() => (times['card'] ??= performance.now())));
-      }
-    }).observe(document, { childList: true, subtree: true });
-  });
-  const tools = await page.context().newCDPSession(page);
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-
-  let times: Record<string, number> = {};
-  await measure('first cards painted', async () => {
-    await page.reload();
-    await firstCard.waitFor();
-    await page.waitForFunction(() => 'card' in (window as unknown as { times: object }).times);
-    times = await page.evaluate(() => (window as unknown as { times: typeof times }).times);
-    return times['card'];
-  });
-  await measure(
-    'the welcome page, which stays for 1500 ms',
-    () => times['myHome']! - times['welcome']!,
-    1,
-  );
-});
-
-bench('the encrypted store', async ({ measure }) => {
-  const login = JSON.stringify({ accessToken: 'x'.repeat(1000), refreshToken: 'x'.repeat(200) });
-  const home = 'x'.repeat(300_000);
-  const [storedLogin, storedHome] = [login, home].map((text) => encryptText(text, 'passphrase'));
-  await measure(
-    'reading the login, as every request does',
-    () => {
-      decryptText(storedLogin!, 'passphrase');
-    },
-    101,
-  );
-  await measure('writing 300 kB', () => void encryptText(home, 'passphrase'));
-  await measure('reading 300 kB', () => void decryptText(storedHome!, 'passphrase'));
-});
+    return (await (await page.waitForFunction(painted, null, { polling: 500 })).jsonValue())!;
+  };
+}

@@ -2,7 +2,7 @@ import { journey } from '../../e2e/support/journey.ts';
 
 interface Fixtures {
   /** Puts a figure into the report. */
-  figure(name: string, value: number, unit: 'ms' | 'kB'): void;
+  figure(name: string, value: number, unit: 'ms' | 'kB' | 'MB' | '%'): void;
   /** Does the work several times, and reports the median of what it took, or of what it returns. */
   measure(name: string, work: () => unknown, times?: number): Promise<void>;
 }
@@ -12,7 +12,7 @@ export const bench = journey.extend<Fixtures>({
   // eslint-disable-next-line no-empty-pattern
   figure: async ({}, use, info) => {
     await use((type, value, unit) => {
-      const digits = value < 10 ? 2 : 0;
+      const digits = value < 10 ? 2 : value < 100 ? 1 : 0;
       info.annotations.push({ type, description: `${value.toFixed(digits)} ${unit}` });
     });
   },

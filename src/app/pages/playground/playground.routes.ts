@@ -1,5 +1,4 @@
 import type { Routes } from '@angular/router';
-import { LiveHomePage } from './live-home.page';
 import { PanesPage } from './panes.page';
 import { PhonePage } from './phone.page';
 import { PlaygroundPage } from './playground.page';
@@ -8,7 +7,7 @@ import { RoadPage } from './road.page';
 const page = (path: string, name = path) => ({ path, component: PlaygroundPage, data: { name } });
 
 /**
- * Pages to try navigation with, in one outlet and in two panes, the road to a home, the home itself, and the phone.
+ * Pages to try navigation with, in one outlet and in two panes, the road to a home, and the phone.
  * Production builds leave them out.
  */
 const routes: Routes = [
@@ -16,7 +15,6 @@ const routes: Routes = [
   page('two'),
   page('three'),
   { path: 'road', component: RoadPage },
-  { path: 'live-home', component: LiveHomePage },
   { path: 'phone', component: PhonePage },
   {
     path: 'panes',
