@@ -61,17 +61,17 @@ for (const phone of ['android', 'ios'] as const) {
 journey('finds all cards of a full room, and the last of a long list', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'large', devices: 200 });
   const { page } = app;
-  await expect(cards(app).first()).toHaveText(/Light 2$/);
+  await expect(cards(app).first()).toHaveText('Curtain 4');
   await app.swipe(340, 600, { x: -250 });
-  await expect(cards(app).first()).toHaveText(/Light 22$/);
+  await expect(cards(app).first()).toHaveText('Curtain 24');
   await expect(cards(app)).toHaveCount(28);
 
   await rooms(app).filter({ hasText: 'All Devices' }).click();
-  await expect(cards(app).first()).toHaveText(/Light 2$/);
+  await expect(cards(app).first()).toHaveText('Curtain 4');
   const list = page.locator('app-dashboard .scroller');
   const height = await list.evaluate((it) => ((it.scrollTop = it.scrollHeight), it.scrollHeight));
   await expect(cards(app).last()).toBeInViewport();
-  await expect(cards(app).first()).not.toHaveText(/Light 2$/);
+  await expect(cards(app).first()).not.toHaveText('Curtain 4');
   await expect(page.locator('card-batch').nth(-2).locator('equip-card')).toHaveCount(12);
   expect(await list.evaluate((it) => it.scrollHeight), 'nothing has jumped').toBe(height);
 });

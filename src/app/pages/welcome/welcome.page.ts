@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, EnvironmentInjector, inject, input, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
 import { loadPictures } from '../../components/icon/icon.component';
@@ -23,6 +23,7 @@ import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { SecurityService } from '../../service/security.service';
+import { idle } from '../../utils/idle';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 
@@ -55,6 +56,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly globalUpdate = inject(GlobalUpdateService);
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpService);
+  private readonly injector = inject(EnvironmentInjector);
   private readonly intelligent = inject(IntelligentService);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
@@ -215,9 +217,17 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.isLoaded = true;
       this.announceReady();
       this.leadOn();
+      this.useSpareTime().catch((error: unknown) => this.log.warn('WelcomePage rehearsal', error));
     };
     this.home.getRoomsFromCache(homeId, onLoaded, onLoaded);
     this.home.saveDataToWidget(homeId);
+  }
+
+  private async useSpareTime(): Promise<void> {
+    const { leading } = this;
+    const { rehearseCards } = await import('../home/rehearse-cards');
+    await idle();
+    if (!leading.closed) rehearseCards(this.injector);
   }
 
   private onMessage({ action }: AppMessage): void {
