@@ -61,9 +61,9 @@ for (const phone of ['android', 'ios'] as const) {
 journey('finds all cards of a full room, and the last of a long list', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'large', devices: 200 });
   const { page } = app;
-  await expect(cards(app).first()).toHaveText('Curtain 4');
+  await expect(rooms(app).and(page.locator('[aria-current]'))).toHaveText('Room 1');
   await app.swipe(340, 600, { x: -250 });
-  await expect(cards(app).first()).toHaveText('Curtain 24');
+  await expect(cards(app).first()).toHaveText('Curtain 104');
   await expect(cards(app)).toHaveCount(28);
 
   await rooms(app).filter({ hasText: 'All Devices' }).click();

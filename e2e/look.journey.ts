@@ -6,7 +6,8 @@ const press = (page: Page, name: string) => page.getByRole('button', { name }).f
 
 /** How far the name of the room that is shown stands from the middle of the row of names. */
 const offCentre = (page: Page) =>
-  page.locator('nav [aria-current]').evaluate((tab) => {
+  page.evaluate(() => {
+    const tab = document.querySelector('nav [aria-current]')!;
     const [own, row] = [tab, tab.parentElement!].map((it) => it.getBoundingClientRect());
     return Math.abs(own.left + own.right - row.left - row.right) / 2;
   });

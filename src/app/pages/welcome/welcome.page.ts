@@ -227,7 +227,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     const { leading } = this;
     const { rehearseCards } = await import('../home/rehearse-cards');
     await idle();
-    if (!leading.closed) rehearseCards(this.injector);
+    if (!leading.closed && !this.injector.destroyed) rehearseCards(this.injector);
   }
 
   private onMessage({ action }: AppMessage): void {
