@@ -67,11 +67,11 @@ journey('finds all cards of a full room, and the last of a long list', async ({ 
   await expect(cards(app)).toHaveCount(28);
 
   await rooms(app).filter({ hasText: 'All Devices' }).click();
-  await expect(cards(app).first()).toHaveText('Curtain 4');
+  await expect(cards(app).first()).toHaveText('Gateway');
   const list = page.locator('app-dashboard .scroller');
   const height = await list.evaluate((it) => ((it.scrollTop = it.scrollHeight), it.scrollHeight));
   await expect(cards(app).last()).toBeInViewport();
-  await expect(cards(app).first()).not.toHaveText('Curtain 4');
+  await expect(cards(app).first()).not.toHaveText('Gateway');
   await expect(page.locator('card-batch').nth(-2).locator('equip-card')).toHaveCount(12);
   expect(await list.evaluate((it) => it.scrollHeight), 'nothing has jumped').toBe(height);
 });

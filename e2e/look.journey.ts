@@ -58,7 +58,10 @@ for (const [name, width, height, text] of SCREENS) {
       const title = page.getByRole('heading', { name: device });
       await expect(title).toBeVisible();
       await expectGoodLook(page, device);
-      await page.locator('app-panel-frame vob-nav-bar').getByRole('button', { name: 'Back' }).click();
+      await page
+        .locator('app-panel-frame vob-nav-bar')
+        .getByRole('button', { name: 'Back' })
+        .click();
       await expect(title).toBeHidden();
     }
   });
