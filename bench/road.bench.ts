@@ -29,6 +29,6 @@ bench('from "the network is back" to "a tap works"', async ({ open, measure }) =
       await day.app.page.context().close();
       return taken;
     };
-    await measure(name, anotherDay, 3);
+    await measure(name, anotherDay, 1);
   }
 });

@@ -21,7 +21,9 @@ function pathsIn(file: string): string[] {
 }
 
 const areas = [
-  ...read('app-routing.module.ts').matchAll(/path: '([\w-]+)',(?:data: \{.*\}|[^}])*?import\('\.\/(.*?)'\)/g),
+  ...read('app-routing.module.ts').matchAll(
+    /path: '([\w-]+)',(?:data: \{.*\}|[^}])*?import\('\.\/(.*?)'\)/g,
+  ),
 ];
 const addresses = new Set(
   areas.flatMap(([, area, file]) =>
