@@ -1,11 +1,14 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { type Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
+import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { getIRDevices } from '../../service/home/infrared';
+import type { Result } from '../../service/model/result';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
 import type { VisitedPage } from '../share/visited-page';
 import { BindComponent } from './bind/bind.component';
@@ -135,6 +138,22 @@ describe('naming what was added', () => {
     await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
     expect(opened).toEqual([['/myHome', { from: 'device_add' }]]);
   });
+
+  it("adds a remote to the hub's list as it is now, not as the phone had it", async () => {
+    const { id: irDeviceId } = at.home.getDevicesOfType('IRControl')[0];
+    const roomId = at.home.getDeviceRoomId(irDeviceId)!;
+    const device = { rid: '77', roomId, type: 'fan' };
+    const params = { id: '77', type: 'fan', name: 'Breeze', roomId, irDeviceId, device };
+    const page = open(DeviceDetailWifiComponent, params);
+    const irDevices = [{ rid: '5', roomId, type: 'tv', name: 'Of another phone' }];
+    const { icons } = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(irDeviceId))!;
+    icons[irDeviceId] = JSON.stringify({ rooms: [{ irDevices }] });
+    const write = vi.fn<(...args: string[]) => Observable<Result>>(() => at.reply(() => null));
+    at.cloud['renameDeviceInRoom'] = write;
+    await page.confirmAdd(true);
+    const saved = getIRDevices({ icon: write.mock.calls[0][4] });
+    expect(saved.map(({ name }) => name)).toEqual(['Of another phone', 'Breeze']);
+  });
 });
 
 describe('naming on the gateway', () => {
@@ -147,6 +166,23 @@ describe('naming on the gateway', () => {
     page.confirmAdd(true);
     return { page, id, sent };
   }
+
+  it('puts the device back into its old room when the command for the new one has not left', async () => {
+    const { id } = at.home.getDevicesOfType('DoorSensor')[0];
+    const old = at.home.getDeviceRoomId(id)!;
+    const roomId = at.home.getRooms().find((room) => room.id !== old)!.id;
+    const edits = vi
+      .spyOn(TestBed.inject(CmdApiService), 'editRoom')
+      .mockImplementation((room) => room === Number(old));
+    open(DeviceDetailComponent, { id, name: 'Shed', roomId }).confirmAdd(true);
+    await pass(1);
+    expect(edits.mock.calls.map(([room, , ids]) => [String(room), ids?.includes(id)])).toEqual([
+      [old, false],
+      [roomId, true],
+      [old, true],
+    ]);
+    expect(told).toEqual([2014]);
+  });
 
   it("is not confirmed by another device's report, nor after a refusal", async () => {
     const { id } = save();
