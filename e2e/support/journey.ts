@@ -74,7 +74,8 @@ export class App {
     const [id] = rooms
       .flatMap(({ deviceNames }) => Object.entries(deviceNames))
       .find(([, each]) => each === name)!;
-    const { payload } = Object.values(things).find(({ devices }) => devices?.[id])!.devices![id]!;
+    const payload = Object.values(things).find(({ devices }) => devices?.[id])?.devices?.[id]
+      ?.payload;
     return { id, path: `${home}/devices/${id}`, payload };
   }
 

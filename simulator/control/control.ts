@@ -98,6 +98,10 @@ export class Control {
       householdOf(order).home.raiseAlarm(String(order.body['id'])),
     'POST homes/:homeId/devices/:id/operate': (order) =>
       householdOf(order).home.operate(order.at['id'], order.body),
+    'POST homes/:homeId/devices/:id/keys': (order) =>
+      householdOf(order).home.addLockKey(order.at['id'], String(order.body['source'])),
+    'DELETE homes/:homeId/devices/:id/keys/:key': (order) =>
+      householdOf(order).home.removeLockKey(order.at['id'], order.at['key']),
     'PUT homes/:homeId/devices/:id': (order) =>
       householdOf(order).home.change(order.at['id'], order.body as DeviceRecord),
 

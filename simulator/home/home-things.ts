@@ -14,6 +14,8 @@ export interface Faults {
   doubled?: boolean;
   /** A change of several channels, or of several values of a thermostat, comes in a report for each. */
   piecemeal?: boolean;
+  /** A lock learns no key, and ends with this result: 0 nobody came, 1 or 2 it failed. */
+  enrolmentEnds?: number;
 }
 
 const ANSWERS_AFTER = 20;

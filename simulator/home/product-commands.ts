@@ -8,6 +8,7 @@ const PRESSES = 8;
 const FINGERPRINT = '8';
 /** Steps of a lock that learns a key. */
 const PRESSED = 252;
+const GIVEN_UP = 253;
 const LEARNED = 255;
 
 const LOCK_SETTINGS: Record<number, (data: Payload) => Payload> = {
@@ -37,11 +38,14 @@ export const lockCommands: Commands = {
     void home.door(serial)?.camera?.receive(data, (message) => answer({ ...message })),
 };
 
-/** A fingerprint takes eight presses; every other key comes at once. */
+/** Only the video lock learns on the app's word. A fingerprint takes eight presses; every other key comes at once. */
 function learnKey({ home, serial, answer }: Call, { source, active }: Payload): void {
+  if (home.things[serial].lock?.type !== 'Lock_K481') return;
   if (!active) return home.timers.cancel(`learn ${serial}`);
   let count = source === FINGERPRINT ? 0 : PRESSES;
   const next = () => {
+    const result = home.faults.enrolmentEnds;
+    if (result !== undefined) return answer({ step: GIVEN_UP, source, result });
     if (count < PRESSES) {
       answer({ step: PRESSED, source, result: 0, count: ++count });
       return home.timers.laterFor(`learn ${serial}`, STEP, next);

@@ -106,6 +106,8 @@ export interface LockKeyRecord {
   source: string;
   addr: number;
   alias?: string;
+  /** "1" for an administrator's. */
+  flag_admin?: string;
 }
 
 /** What a sensor has noticed, at milliseconds since the epoch. */

@@ -196,6 +196,10 @@ export class SimHome extends HomeThings {
     keys.push({ id: `${serial}-${source}-${addr}`, lockUserName: 'others', source, addr });
   }
 
+  removeLockKey(serial: string, id: string): void {
+    this.lockKeys[serial] = (this.lockKeys[serial] ?? []).filter((key) => key.id !== id);
+  }
+
   /** The cloud hears of an entry, those near by of the list. */
   tellEntry(serial: string, kind: string, entry: Payload, list = entry): void {
     this.tell({ serial, reported: { [kind]: entry } });

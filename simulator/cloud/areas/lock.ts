@@ -79,7 +79,12 @@ export const lockRoutes: Routes = {
   },
 
   [`PUT ${KEYS}`]: (call) => {
-    keyOf(call).lockUserName = call.text('dest_lockUserName');
+    const key = keyOf(call);
+    const to = call.text('dest_lockUserName');
+    // Another phone may have moved the key, or deleted the user.
+    if (key.lockUserName !== call.text('source_lockUserName')) throw new Refusal(400);
+    if (to !== NOBODY && !keysOfUser(keysOf(call), to).length) throw new Refusal(400);
+    key.lockUserName = to;
   },
 
   [`GET ${TEMPORARY}`]: (call) =>

@@ -287,9 +287,11 @@ export function takeHabits(home: SimHome, say: Say): void {
   for (const [serial, { lock }] of Object.entries(home.things)) {
     if (!lock) continue;
     home.lockKeys[serial] = PEOPLE.flatMap((person, index) =>
-      ['1', '8'].map((source) => ({
+      // The entry that is no key stands for the user himself.
+      ['', '1', '8'].map((source) => ({
         id: `${serial}-${source}-${index + 1}`,
         lockUserName: say(person),
+        flag_admin: index ? '0' : '1',
         source,
         addr: index + 1,
       })),

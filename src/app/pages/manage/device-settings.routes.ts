@@ -75,9 +75,9 @@ export const deviceSettings: PageTable = {
 
   'lock-notification': () => import('./lock-notification/lock-notification.component'),
 
-  'lock-hijack': toCome,
+  'lock-hijack': () => import('./lock-hijack/lock-hijack.component'),
 
-  'add-alert-fingerprint': toCome,
+  'add-alert-fingerprint': () => import('./add-alert-fingerprint/add-alert-fingerprint.component'),
 
   'emergency-contact': () => import('./emergency-contact/emergency-contact.component'),
 

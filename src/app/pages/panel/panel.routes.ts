@@ -81,21 +81,21 @@ export const panelPages: PageTable = {
 
   'lock-video-apply': () => import('./lock-video-apply/lock-video-apply.component'),
 
-  'lock-users': toCome,
+  'lock-users': () => import('./lock-users/lock-users.component'),
 
-  'lock-user-detail': toCome,
+  'lock-user-detail': () => import('./lock-user-detail/lock-user-detail.component'),
 
-  'lock-other-user': toCome,
+  'lock-other-user': () => import('./lock-other-user/lock-other-user.component'),
 
   'lock-work-mode': () => import('./lock-work-mode/lock-work-mode.component'),
 
-  'lock-unlock-mode': toCome,
+  'lock-unlock-mode': () => import('./lock-unlock-mode/lock-unlock-mode.component'),
 
-  'lock-unlock-mode-list': toCome,
+  'lock-unlock-mode-list': () => import('./lock-unlock-mode-list/lock-unlock-mode-list.component'),
 
-  'lock-unlock-mode-detail': toCome,
+  'lock-unlock-mode-detail': () => import('./lock-unlock-mode-detail/lock-unlock-mode-detail.component'),
 
-  'add-key-guide': toCome,
+  'add-key-guide': () => import('./add-key-guide/add-key-guide.component'),
 
   'lock-event-history': () => import('./lock-event-history/lock-event-history.component'),
 

@@ -15,6 +15,8 @@ export interface KeyKind {
   /** Text keys: its name, and what a sentence calls it. */
   name: string;
   phrase: string;
+  /** Its icon. */
+  picture: string;
 }
 
 /** The kinds of keys, in the order in which they are shown. */
@@ -28,6 +30,7 @@ export const KEY_KINDS: Record<LockKeyKind, KeyKind> = {
     ofLock: 'fingerPrintKeys',
     name: 'device.lock_panel.finger_print',
     phrase: 'device.lock_panel.finger_print_key',
+    picture: 'fingerprint',
   },
   password: {
     source: ['1', '2'],
@@ -38,6 +41,7 @@ export const KEY_KINDS: Record<LockKeyKind, KeyKind> = {
     ofLock: 'passwordKeys',
     name: 'device.lock_panel.password',
     phrase: 'device.lock_panel.password_key',
+    picture: 'keypad',
   },
   room_card: {
     source: ['5', '4'],
@@ -48,6 +52,7 @@ export const KEY_KINDS: Record<LockKeyKind, KeyKind> = {
     ofLock: 'roomCardKeys',
     name: 'device.lock_panel.room_card',
     phrase: 'device.lock_panel.room_card_key',
+    picture: 'key-card',
   },
   face_id: {
     source: ['34', '35'],
@@ -57,6 +62,7 @@ export const KEY_KINDS: Record<LockKeyKind, KeyKind> = {
     ofLock: 'faceIdKeys',
     name: 'device.lock_panel.face_id',
     phrase: 'device.lock_panel.face_id_key',
+    picture: 'face',
   },
   hand: {
     source: [],
@@ -66,6 +72,7 @@ export const KEY_KINDS: Record<LockKeyKind, KeyKind> = {
     ofLock: 'handKeys',
     name: 'device.lock_panel.hand',
     phrase: 'device.lock_panel.hand_key',
+    picture: 'palm',
   },
 };
 

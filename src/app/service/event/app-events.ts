@@ -22,6 +22,8 @@ export interface AppEvents {
     from: 'equip-card' | 'all-equipment' | 'room-equipment';
     roomId?: string;
   };
+  /** A lock has confirmed a new key. */
+  keyAdded: void;
   /** The cloud's reply to a sign-in or a registration, whatever it says. */
   USER_LOGIN: unknown;
   USER_REGISTER: unknown;

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { from, map } from 'rxjs';
+import { from, map, timeout } from 'rxjs';
+import { isMissing } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
+import { Changes } from '../../utils/live';
 import { parseJson } from '../../utils/parse-json';
 import { type Shape, type Shaped, givenList } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
@@ -24,7 +26,12 @@ type Done = () => void;
 /** The code has a text under "errors.". */
 type Fail = (code: string | number) => void;
 
-/** The users, keys and temporary passwords of each lock, as they were last fetched. */
+/** In place of a code: this build has no plug-in for the lock's platform, and there is nothing to tell. */
+export const NO_PLATFORM = 'no_platform';
+/** The platform sets no limit of its own. */
+export const PLATFORM_PATIENCE_MS = 20_000;
+
+/** The users, keys and temporary passwords of each lock, as they were last fetched. They are live. */
 @Injectable({ providedIn: 'root' })
 export class LockCaches {
   private readonly api = inject(HttpApiService);
@@ -33,10 +40,12 @@ export class LockCaches {
   private readonly users = new Map<string, LockUser[]>();
   private readonly keys = new Map<string, LockKeySet>();
   private readonly temporary = new Map<string, TempKeyRecord[]>();
+  private readonly changes = new Changes();
 
   constructor() {
     inject(EventBusService).subscribe('signed_out', () => {
       for (const cache of [this.users, this.keys, this.temporary]) cache.clear();
+      this.changes.tell();
     });
   }
 
@@ -76,10 +85,18 @@ export class LockCaches {
   }
 
   getLockUsers(serialNo: string): LockUser[] {
+    this.changes.track();
     return this.users.get(serialNo) ?? [];
   }
 
+  /** Until then, an empty list says nothing. */
+  hasRead(serialNo: string, what: 'users' | 'keys'): boolean {
+    this.changes.track();
+    return this[what].has(serialNo);
+  }
+
   getLockKeys(serialNo: string): Partial<LockKeySet> {
+    this.changes.track();
     return this.keys.get(serialNo) ?? {};
   }
 
@@ -90,6 +107,7 @@ export class LockCaches {
 
   /** Those that can still be used. */
   getLockTempKeys(serialNo: string): TempKeyRecord[] {
+    this.changes.track();
     const keys = this.temporary.get(serialNo) ?? [];
     return keys.filter(({ end_time }) => !this.isExpired(end_time));
   }
@@ -111,9 +129,11 @@ export class LockCaches {
         if (it?.code !== 200) return onFail(it?.code ?? 'network_error');
         if (!it.body) return onFail('500');
         keep(it.body);
+        this.changes.tell();
         onDone();
       },
       error: (error: unknown) => {
+        if (isMissing(error)) return onFail(NO_PLATFORM);
         this.log.warn('LockCaches lock', error);
         onFail('network_error');
       },
@@ -126,7 +146,10 @@ const readKeys = (reply: Result<string> | null): Result<LockKey[] | undefined> |
   reply && { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
 
 const fromTuya = <T>(answer: Promise<{ list?: unknown }>, item: Shape<T>): Reply<T[] | undefined> =>
-  from(answer).pipe(map(({ list }) => ({ code: 200, body: givenList(item)(list) })));
+  from(answer).pipe(
+    timeout(PLATFORM_PATIENCE_MS),
+    map(({ list }) => ({ code: 200, body: givenList(item)(list) })),
+  );
 
 /** In the order in which the first key of each user comes. */
 function usersOf(keys: LockKey[]): LockUser[] {

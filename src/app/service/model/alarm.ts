@@ -16,7 +16,7 @@ export const duressKey = record({ keyId: text, source: text, name: text, phone: 
 export type DuressKey = Shaped<typeof duressKey>;
 
 export const duressAlarm = record({
-  duressAlarmEnable: flag,
+  duressAlarmEnable: optional(flag),
   duressAlarmTargets: optional(list(duressKey)),
   /** Their keys no longer exist. */
   duressAlarmInvalidTargets: list(duressKey),

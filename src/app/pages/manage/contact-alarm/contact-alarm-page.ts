@@ -6,11 +6,12 @@ import type { AlarmContact, ContactAlarm } from '../../../service/model/alarm';
 import { type Result, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { showFailure } from '../../share/show-failure';
+import { delHeaderText } from '../../share/delete-question';
 import { SettingsPage } from '../settings-frame/settings-page';
 
 const MOST_CONTACTS = 2;
 /** Too many alarms were raised: the cloud calls nobody until next month. */
-const LOCKED = 1204;
+export const LOCKED = 1204;
 
 /**
  * The settings of a device for which the cloud calls people: a switch, and the contacts. The page's
@@ -36,9 +37,8 @@ export abstract class ContactAlarmPage extends SettingsPage {
   }
 
   deleteContact(contact: AlarmContact): void {
-    const [before, after = ''] = this.texts.get('room_detail.ensure').split(',');
     this.toast.showAlertDialog(
-      `${before}“${contact.name}”${after}？`,
+      delHeaderText(contact.name, this.texts),
       undefined,
       { text: 'confirm', handler: () => this.contactDeleteVerification(contact) },
       { text: 'cancel', role: 'cancel' },

@@ -13,7 +13,8 @@ import { parseJson } from '../../../utils/parse-json';
 import { list, record, text } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
-import { delHeaderText, usedInText } from '../equip-detail/removal-texts';
+import { delHeaderText } from '../../share/delete-question';
+import { usedInText } from '../equip-detail/removal-texts';
 
 /** The Bluetooth devices that must go before the home's last smart socket can. */
 @Component({

@@ -33,8 +33,3 @@ export function usedInText(users: readonly (EditingScene | LinkageRecord)[], tex
   );
   return `${texts.get('manage.used_in_scene')} ${names.map((name) => `“${name}”`).join(', ')}`;
 }
-
-export function delHeaderText(deviceName: string, texts: Texts): string {
-  const [before, after = ''] = texts.get('room_detail.ensure').split(',');
-  return `${before}“${deviceName}”${after}？`;
-}

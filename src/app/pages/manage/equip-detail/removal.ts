@@ -29,7 +29,8 @@ import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
-import { delHeaderText, usedInText } from './removal-texts';
+import { delHeaderText } from '../../share/delete-question';
+import { usedInText } from './removal-texts';
 import { type EndWait, ShownDevice } from './shown-device';
 
 /** Time to read that it is done. */

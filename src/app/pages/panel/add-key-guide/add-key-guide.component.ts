@@ -1,0 +1,117 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { NEVER, Subscription } from 'rxjs';
+import type { TextCode } from '../../../service/custom-toast.service';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { PRESSES, type Progress, enrolment, progressIn } from '../../../service/lock/enrolment';
+import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
+import { ShareModule } from '../../share/share.module';
+import { asKind } from '../lock-keys/key-names';
+import { LockKeysPage, RETURN_MS } from '../lock-keys/lock-keys-page';
+import { guideFor } from './guide-texts';
+import { LockPictureComponent } from './lock-picture.component';
+
+const DIGITS = 6;
+const PASSWORD_MS = 20_000;
+/** A lock gives up by itself before this, and says so, unless its answers get lost. */
+const SILENCE_MS = 90_000;
+
+/** Adds one key. The video lock is led through it from here; for the others the page tells how. */
+@Component({
+  selector: 'app-add-key-guide',
+  templateUrl: './add-key-guide.component.html',
+  styleUrl: './add-key-guide.component.scss',
+  imports: [ShareModule, SettingsFrameComponent, LockPictureComponent],
+})
+export class AddKeyGuideComponent extends LockKeysPage {
+  private readonly bus = inject(EventBusService);
+  /** The wait for the lock's next word, and the notice over it. */
+  private waiting = Subscription.EMPTY;
+  private isNeedSendCancel = false;
+
+  readonly type = input('');
+
+  protected readonly PRESSES = PRESSES;
+  private readonly kind = computed(() => asKind(this.type()));
+  protected readonly guide = computed(() => guideFor(this.device(), this.kind(), this.texts));
+  /** The kind, where the app leads the enrolment. */
+  protected readonly led = computed(() => this.guide().face === 'video' && this.kind());
+  protected readonly count = signal(0);
+  protected readonly password = signal('');
+  protected readonly confirm = signal('');
+  protected readonly isOver = signal(false);
+  private readonly isTyped = computed(
+    () => this.password().length === DIGITS && this.confirm().length === DIGITS,
+  );
+  protected readonly notSame = computed(() => this.isTyped() && this.password() !== this.confirm());
+  protected readonly complete = computed(() => this.isTyped() && !this.notSame());
+
+  protected override onEnter(): void {
+    this.count.set(0);
+    this.isOver.set(false);
+    this.isNeedSendCancel = false;
+    const answers = this.commands.answersOfLock(this.deviceId(), CmdMgrEvent.SettingSysCfg);
+    this.visit.add(answers.subscribe((data) => this.onProgress(progressIn(data))));
+    this.visit.add(() => this.isNeedSendCancel && this.sendKeyCommand(false));
+    if (this.kind() === 'password' || this.kind() === 'hand') return;
+    // At the keypad the key can be added without the app, so nothing hangs on the command there.
+    if (!this.led()) this.sendKeyCommand(true);
+    else if (this.start()) this.expectWord();
+    else this.end();
+  }
+
+  protected onConfirm(): void {
+    if (!this.start(this.password())) return;
+    const waiting = (this.waiting = this.toast.waitFor(NEVER).subscribe());
+    this.visit.add(waiting);
+    waiting.add(
+      this.visit.after(PASSWORD_MS, () => {
+        waiting.unsubscribe();
+        this.toast.showErrorToast('enrollment_timeout');
+      }),
+    );
+  }
+
+  /** False when the lock can't be told; the user has heard why. */
+  private start(content?: string): boolean {
+    if (this.discover.isDeviceOffline(this.device())) return false;
+    const isSent = this.sendKeyCommand(true, content);
+    if (!isSent) this.toast.showErrorToast(2014);
+    return isSent;
+  }
+
+  private sendKeyCommand(active: boolean, content?: string): boolean {
+    const id = this.deviceId();
+    return this.api.deviceConfig(id, enrolment(id, this.kind(), active, content), 'remoteAddKey');
+  }
+
+  private onProgress(progress?: Progress): void {
+    if (!progress || this.isOver()) return;
+    if (progress.is === 'pressed') return this.onPress(progress.count);
+    this.isNeedSendCancel = false;
+    if (progress.is === 'ended') return this.end(progress.error);
+    this.count.set(PRESSES);
+    this.end();
+    this.toast.showSuccessMessageToast('add');
+    this.bus.publish('keyAdded');
+  }
+
+  private onPress(count: number): void {
+    if (this.kind() !== 'finger_print') return;
+    this.count.set(count);
+    this.isNeedSendCancel = true;
+    this.expectWord();
+  }
+
+  private expectWord(): void {
+    this.waiting.unsubscribe();
+    this.waiting = this.visit.after(SILENCE_MS, () => this.end('enrollment_timeout'));
+  }
+
+  private end(error?: TextCode): void {
+    this.waiting.unsubscribe();
+    this.isOver.set(true);
+    if (error) this.toast.showErrorToast(error);
+    this.visit.after(RETURN_MS, () => this.onBack());
+  }
+}

@@ -1,0 +1,38 @@
+import { Component, type ElementRef, signal, viewChild } from '@angular/core';
+import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
+import { EVENT_ID } from '../../../service/analysis.service';
+import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
+import { ShareModule } from '../../share/share.module';
+import { RETURN_MS } from '../lock-keys/lock-keys-page';
+import { UserNamePage } from '../lock-keys/user-name-page';
+
+/** A new user of a lock. He gets his keys on their own pages. */
+@Component({
+  selector: 'app-lock-other-user',
+  templateUrl: './lock-other-user.component.html',
+  styleUrl: '../lock-keys/user-tag.scss',
+  imports: [ShareModule, SettingsFrameComponent, KeyTagComponent],
+})
+export class LockOtherUserComponent extends UserNamePage {
+  private readonly nameField = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly isAdded = signal(false);
+
+  ionViewDidEnter(): void {
+    this.nameField().nativeElement.focus();
+  }
+
+  protected nextStep(field: HTMLInputElement): void {
+    const name = !this.isAdded() && this.newNameIn(field);
+    if (!name) return;
+    field.blur();
+    this.ask(
+      () => this.access.addUser(name),
+      (isShown) => {
+        this.track(EVENT_ID.DEVICE_CONTROL, { type: 'Lock', action: 'addUser' });
+        this.toast.showSuccessMessageToast('add');
+        this.isAdded.set(isShown);
+        if (isShown) this.visit.after(RETURN_MS, () => this.onBack());
+      },
+    );
+  }
+}

@@ -1,0 +1,94 @@
+import { Component, computed, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
+import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
+import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
+import { delHeaderText } from '../../share/delete-question';
+import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
+import { ShareModule } from '../../share/share.module';
+import { joinWords, keyName, keysByKind } from '../lock-keys/key-names';
+import { RETURN_MS } from '../lock-keys/lock-keys-page';
+import { UserNamePage } from '../lock-keys/user-name-page';
+
+/** One user of a lock with his keys. His name is saved when its field is left. */
+@Component({
+  selector: 'app-lock-user-detail',
+  templateUrl: './lock-user-detail.component.html',
+  styleUrl: '../lock-keys/user-tag.scss',
+  imports: [ShareModule, SettingsFrameComponent, ChoiceSheetComponent, KeyTagComponent],
+})
+export class LockUserDetailComponent extends UserNamePage {
+  readonly userName = input('');
+  readonly userId = input('');
+
+  private readonly sheet = viewChild.required(ChoiceSheetComponent);
+  /** The name that the lock knows, whatever stands in the field. */
+  private readonly savedName = linkedSignal(this.userName);
+  private readonly saved = computed(() => ({ id: this.userId(), lockUserName: this.savedName() }));
+  /** By his id first: after a new name, the list has the old one for a moment. */
+  private readonly currUser = computed(
+    () =>
+      this.users().find(({ id }) => id && id === this.userId()) ??
+      this.users().find(({ lockUserName }) => lockUserName === this.savedName()),
+  );
+
+  protected readonly isDeleted = signal(false);
+  protected readonly keys = computed(() => {
+    const { texts } = this;
+    const user = this.currUser();
+    return (user ? keysByKind(user) : []).flatMap(([kind, keys]) => {
+      const { name, picture } = KEY_KINDS[kind];
+      const use = joinWords(texts, texts.get('device.lock_panel.unlock'), texts.get(name));
+      return keys.map((key) => ({ name: keyName(key, kind, texts), use, picture }));
+    });
+  });
+
+  protected editLockUser(field: HTMLInputElement): void {
+    const name = this.newNameIn(field, this.savedName());
+    if (!name) return;
+    this.ask(
+      () => this.access.renameUser(this.saved(), name),
+      () => {
+        this.savedName.set(name);
+        this.toast.showSuccessMessageToast('edit');
+      },
+    );
+  }
+
+  protected onShowAction(): void {
+    const choices = [{ value: 'delete', label: this.naming('device.lock_panel.delete_lock_user') }];
+    this.sheet().show(
+      { title: 'device.lock_panel.door_lock_users', choices, hasCancel: true },
+      () => this.deleteUser(),
+    );
+  }
+
+  private deleteUser(): void {
+    this.toast.showAlertDialog(
+      delHeaderText(this.savedName(), this.texts),
+      undefined,
+      { text: 'confirm', handler: () => this.onDeleteUser() },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  private onDeleteUser(): void {
+    const user = this.currUser();
+    if (user && !this.access.canDelete(user)) {
+      return this.toast.showAlertDialog(
+        this.naming('room_detail.cant_delete'),
+        'device.lock_panel.cant_delete_msg',
+        { text: 'room_detail.confirm' },
+      );
+    }
+    const onDeleted = () => {
+      this.isDeleted.set(true);
+      this.toast.showSuccessMessageToast('delete');
+      this.visit.after(RETURN_MS, () => this.onBack());
+    };
+    this.ask(() => this.access.deleteUser(this.saved()), onDeleted, 'delete');
+  }
+
+  private naming(words: string): string {
+    return joinWords(this.texts, this.texts.get(words), `“${this.savedName()}”`);
+  }
+}

@@ -1,0 +1,73 @@
+import { firstValueFrom } from 'rxjs';
+import { isRecord } from '../../utils/shape';
+import type { Reply } from '../api/areas/cloud';
+import type { HttpApiService } from '../api/http-api.service';
+import type { TextCode } from '../custom-toast.service';
+import { NOBODY } from '../device/lock-key-kinds';
+import type { LockCaches } from '../home/lock-caches';
+import type { LockKey, LockUser } from '../model/lock';
+import { type LockAccess, LockFailure, type NamedUser, quietly, read } from './lock-access';
+
+/** A lock whose keys and users our own cloud keeps. It knows users by their names. */
+export class CloudLockAccess implements LockAccess {
+  readonly movesKeys = true;
+  readonly listsLate = true;
+  readonly reads = { onVisit: 1, afterLearning: 1 };
+
+  constructor(
+    private readonly serialNo: string,
+    private readonly homeId: string,
+    private readonly caches: LockCaches,
+    private readonly cloud: HttpApiService,
+  ) {}
+
+  readKeys(): Promise<void> {
+    return read((...then) =>
+      this.caches.syncLockKeysFromCloud(this.serialNo, this.homeId, ...then),
+    );
+  }
+
+  readUsers(): Promise<void> {
+    return read((...then) =>
+      this.caches.syncLockUsersFromCloud(this.serialNo, this.homeId, ...then),
+    );
+  }
+
+  async nameKey({ addr = '', source = '' }: LockKey, alias: string): Promise<void> {
+    const request = this.cloud.editLockKeyAlias(this.homeId, this.serialNo, addr, source, alias);
+    await accepted(request, 'network_error');
+    await this.readKeys();
+  }
+
+  async giveKey({ addr = '', source = '' }: LockKey, from: string, to?: NamedUser): Promise<void> {
+    const name = to?.lockUserName ?? NOBODY;
+    const request = this.cloud.bindLockKey(this.homeId, this.serialNo, addr, source, from, name);
+    await accepted(request, to ? 'bind_failed' : 'unbind_failed');
+    void quietly(this.readKeys());
+  }
+
+  async addUser(name: string): Promise<boolean> {
+    const body = await accepted(this.cloud.addLockUser(name, this.homeId, this.serialNo), 2007);
+    return isRecord(body) ? Object.keys(body).length > 0 : !!body;
+  }
+
+  async renameUser({ lockUserName }: NamedUser, name: string): Promise<void> {
+    await accepted(this.cloud.renameLockUser(lockUserName, name, this.serialNo, this.homeId), 2009);
+    void quietly(this.readUsers());
+  }
+
+  /** One of a user's records stands for himself. */
+  canDelete({ children = [] }: LockUser): boolean {
+    return children.length <= 1;
+  }
+
+  async deleteUser({ lockUserName }: NamedUser): Promise<void> {
+    await accepted(this.cloud.deleteLockUser(lockUserName, this.homeId), 2013);
+  }
+}
+
+async function accepted(request: Reply, unanswered: TextCode): Promise<unknown> {
+  const reply = await firstValueFrom(request, { defaultValue: null });
+  if (reply?.code !== 200) throw new LockFailure(reply?.code ?? unanswered);
+  return reply.body;
+}
