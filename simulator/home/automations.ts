@@ -73,15 +73,20 @@ export class Automations {
     }
     for (const timer of this.home.security.timer.filter(({ enable }) => enable)) {
       const { enableTime, disableTime, rangeId } = timer;
+      const done = () => {
+        if (!timer.oneTime) return;
+        timer.enable = 0;
+        this.home.guard.tellTimer(timer.timerId);
+      };
       if (enableTime && this.isDue({ ...timer, time: enableTime }, moment)) {
         this.home.arm(1, rangeId);
-        if (timer.oneTime && !disableTime) timer.enable = 0;
+        if (!disableTime) done();
       }
       // The days are those on which it arms.
       const armedAt = enableTime >= disableTime ? moment - DAY : moment;
       if (disableTime && this.isDue({ ...timer, time: disableTime }, armedAt)) {
         this.home.arm(0, rangeId);
-        if (timer.oneTime) timer.enable = 0;
+        done();
       }
     }
   }

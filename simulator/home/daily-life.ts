@@ -43,6 +43,8 @@ function awaitEvent(home: SimHome): void {
 }
 
 function somebodyPasses(home: SimHome, { id }: { id: string }): void {
+  // Its people don't walk through a home that they have armed.
+  if (home.security.enable) return;
   home.change(id, { payload: { firstAlarm: 1 } });
   home.timers.laterFor(`passes ${id}`, SOMEBODY_STAYS, () =>
     home.change(id, { payload: { firstAlarm: 0 } }),

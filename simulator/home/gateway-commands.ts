@@ -253,7 +253,9 @@ const automations: Commands = {
   },
   'automation/edit': (call) => {
     const held = automationsOf(call)[String(call.data.id)];
-    if (!held) return call.answer(REFUSED);
+    if (!held || (call.data.id === SECURITY && call.home.faults.refusesSecurity)) {
+      return call.answer(REFUSED);
+    }
     Object.assign(held, asTexts(call.data));
     changed(call, 'automation', String(call.data.id));
   },
@@ -274,6 +276,7 @@ const automations: Commands = {
     changed(call, 'automation', String(id));
   },
   'security/alarm/clear': ({ home, answer }) => {
+    if (home.faults.refusesSecurity) return answer(REFUSED);
     answer();
     home.clearAlarm();
   },

@@ -98,6 +98,17 @@ export interface SecurityRecord {
   }[];
 }
 
+/** A line of the alarm log: device `id` has set the alarm off (1), or it has ended for a `reason` (0). */
+export interface AlarmLogRecord {
+  /** Seconds since the epoch. */
+  timeStamp: number;
+  alarm: number;
+  id?: string;
+  /** The floor and the name of the device. */
+  trigger?: string;
+  reason?: number;
+}
+
 /** A key of a lock; keys of nobody belong to "others". */
 export interface LockKeyRecord {
   id: string;

@@ -2,6 +2,7 @@ import { Automations } from './automations.ts';
 import { Clock } from './clock.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { DoorLock } from './door-lock.ts';
+import { Guard } from './guard.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
 import type {
@@ -50,6 +51,7 @@ export class SimHome extends HomeThings {
   /** What each sensor has noticed since the home was made, newest first. */
   readonly sensorRecords: Record<string, SensorRecord[]> = {};
   readonly clock = new Clock(this.timers, (moment) => this.automations.onMinute(moment));
+  readonly guard: Guard = new Guard(this);
 
   private readonly automations: Automations = new Automations(this);
   private readonly doors: Record<string, DoorLock> = {};
@@ -94,6 +96,7 @@ export class SimHome extends HomeThings {
   override change(id: string, change: Partial<DeviceRecord>): void {
     this.noteAlarms(id, change.payload);
     this.automations.watch(id, change.payload, () => super.change(id, change));
+    this.guard.watch(id, change.payload);
   }
 
   override removeDevice(id: string): void {
@@ -178,16 +181,16 @@ export class SimHome extends HomeThings {
 
   /** 1 arms a range (999 is the whole house), 0 disarms. */
   arm(enable: number, rangeId: number | string = this.security.rangeId): void {
-    this.setSecurity({ enable, rangeId, reason: '' });
+    this.guard.arm(enable, rangeId);
   }
 
   /** An armed sensor has seen something. */
   raiseAlarm(sensorId: string): void {
-    this.setSecurity({ enable: 2, reason: sensorId });
+    this.guard.raise(sensorId);
   }
 
   clearAlarm(): void {
-    if (this.security.enable === 2) this.setSecurity({ enable: 1, reason: '' });
+    this.guard.clear();
   }
 
   addLockKey(serial: string, source: string): void {
@@ -227,16 +230,6 @@ export class SimHome extends HomeThings {
         this.change(other, { payload: { status: follow } });
       }
     }
-  }
-
-  private setSecurity(change: Partial<SecurityRecord>): void {
-    Object.assign(this.security, change);
-    const serial = this.mainGateway;
-    const automation = serial && this.things[serial].automation?.[999];
-    if (!automation) return;
-    const { enable, reason } = this.security;
-    Object.assign(automation, { enable, reason });
-    this.tellEntry(serial, 'automation', { 999: { enable, reason } });
   }
 
   private takeFromRooms(id: string): void {

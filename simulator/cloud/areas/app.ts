@@ -71,7 +71,7 @@ export const appRoutes: Routes = {
         ...sensors[Math.floor(dice * sensors.length)],
       },
     ]);
-    return page(entries, call.text('queryToken'));
+    return page([...home.guard.log, ...entries], call.text('queryToken'));
   },
 
   'GET app-management/pir-history-service': (call) => {

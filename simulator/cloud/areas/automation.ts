@@ -40,17 +40,15 @@ export const automationRoutes: Routes = {
   },
 
   [`GET ${SECURITY}`]: (call) => {
-    const { security } = call.household.home;
-    const isArmed = (rangeId: unknown) => !!security.enable && rangeId === security.rangeId;
-    const range = security.range.map((known) => ({ ...known, usedFlag: isArmed(known.rangeId) }));
+    const { security, guard } = call.household.home;
+    const range = security.range.map((it) => ({ ...it, usedFlag: guard.isArmed(it.rangeId) }));
     return { ...security, range };
   },
 
-  [`POST ${SECURITY}/enable`]: (call) => {
-    call.household.home.arm(call.number('enable'), call.number('rangeId'));
-  },
+  [`POST ${SECURITY}/enable`]: (call) =>
+    reached(call).arm(call.number('enable'), call.number('rangeId')),
 
-  [`POST ${SECURITY}/clear`]: (call) => call.household.home.clearAlarm(),
+  [`POST ${SECURITY}/clear`]: (call) => reached(call).clearAlarm(),
 
   [`POST ${SECURITY}/action`]: (call) => {
     const { security } = call.household.home;
@@ -66,44 +64,57 @@ export const automationRoutes: Routes = {
   [`GET ${SECURITY}/phone`]: (call) => alarmOf(call).duressAlarmTargets,
 
   [`POST ${SECURITY}/range`]: (call) => {
-    const { range } = call.household.home.security;
-    const rangeId = nextId(range.map((known) => Number(known.rangeId)));
-    range.push({ rangeId, name: call.text('name'), deviceList: call.list('deviceList') });
+    const { security, guard } = reached(call);
+    const rangeId = nextId(security.range.map((known) => Number(known.rangeId)));
+    security.range.push({ rangeId, name: call.text('name'), deviceList: call.list('deviceList') });
+    guard.tellRanges();
     return { rangeId };
   },
 
   [`PUT ${SECURITY}/range`]: (call) => {
-    const { range } = call.household.home.security;
+    const { security, guard } = reached(call);
     const change = { name: call.text('name'), deviceList: call.list('deviceList') };
-    Object.assign(entry(range, 'rangeId', call), change);
+    Object.assign(entry(security.range, 'rangeId', call), change);
+    guard.tellRanges();
   },
 
   [`DELETE ${SECURITY}/range`]: (call) => {
-    const { range } = call.household.home.security;
-    range.splice(range.indexOf(entry(range, 'rangeId', call)), 1);
+    const { security, guard } = reached(call);
+    security.range.splice(security.range.indexOf(entry(security.range, 'rangeId', call)), 1);
+    guard.tellRanges();
   },
 
   [`POST ${SECURITY}/timer`]: (call) => {
-    const { timer } = call.household.home.security;
-    const timerId = nextId(timer.map((known) => Number(known.timerId)));
-    timer.push({ timerId, ...timerFrom(call) });
+    const { security, guard } = reached(call);
+    const timerId = nextId(security.timer.map((known) => Number(known.timerId)));
+    security.timer.push({ timerId, ...timerFrom(call) });
+    guard.tellTimer(timerId);
     return { timerId };
   },
 
-  [`PUT ${SECURITY}/timer`]: (call) => {
-    const { timer } = call.household.home.security;
-    Object.assign(entry(timer, 'timerId', call), timerFrom(call));
-  },
+  [`PUT ${SECURITY}/timer`]: (call) => changeTimer(call, timerFrom(call)),
 
-  [`PUT ${SECURITY}/timer/cfg`]: (call) => {
-    entry(call.household.home.security.timer, 'timerId', call).enable = call.number('enable');
-  },
+  [`PUT ${SECURITY}/timer/cfg`]: (call) => changeTimer(call, { enable: call.number('enable') }),
 
   [`DELETE ${SECURITY}/timer`]: (call) => {
-    const { timer } = call.household.home.security;
-    timer.splice(timer.indexOf(entry(timer, 'timerId', call)), 1);
+    const { security, guard } = reached(call);
+    security.timer.splice(security.timer.indexOf(entry(security.timer, 'timerId', call)), 1);
+    guard.tellTimer(call.text('timerId'));
   },
 };
+
+/** The home, if its gateway takes what the cloud hands on: it is the gateway that guards. */
+function reached({ household: { home } }: Call): Call['household']['home'] {
+  const isOffline = home.device(home.mainGateway ?? '')?.alive === 0;
+  if (isOffline || home.faults.refusesSecurity) throw new Refusal(590);
+  return home;
+}
+
+function changeTimer(call: Call, change: Partial<Timer>): void {
+  const { security, guard } = reached(call);
+  Object.assign(entry(security.timer, 'timerId', call), change);
+  guard.tellTimer(call.text('timerId'));
+}
 
 /** The fields of a scene; those of an automation too where it is one. */
 export function sceneFrom(call: Call): Partial<Record<keyof SceneRecord, unknown>> {
