@@ -4,12 +4,10 @@ import type { Setting } from '../../../components/setting-rows/setting';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import type { AlarmContact, ContactAlarm } from '../../../service/model/alarm';
 import { type Result, isFresh } from '../../../service/model/result';
-import { TextService } from '../../../service/text.service';
 import { showFailure } from '../../share/show-failure';
-import { delHeaderText } from '../../share/delete-question';
 import { SettingsPage } from '../settings-frame/settings-page';
+import { AlarmContacts } from './alarm-contacts';
 
-const MOST_CONTACTS = 2;
 /** Too many alarms were raised: the cloud calls nobody until next month. */
 export const LOCKED = 1204;
 
@@ -20,29 +18,28 @@ export const LOCKED = 1204;
 @Directive()
 export abstract class ContactAlarmPage extends SettingsPage {
   protected readonly cloud = inject(HttpApiService);
-  private readonly texts = inject(TextService);
+  private readonly people = new AlarmContacts({
+    deviceId: () => this.device().id,
+    visit: () => this.visit,
+    reload: () => this.reload(),
+  });
   protected readonly isOn = signal(false);
 
   readonly loading = signal(true);
   readonly duressAlarmDisable = signal(false);
-  readonly contacts = signal<readonly AlarmContact[]>([]);
+  readonly contacts = this.people.list;
   /** It moves only on the cloud's word: nobody must rely on an alarm that isn't there. */
   readonly alertSwitch: Setting<boolean> = Object.assign(() => this.isOn(), {
     set: (on: boolean) => this.onChange(on),
   });
 
   addEmergencyContact(): void {
-    if (this.contacts().length >= MOST_CONTACTS) this.toast.showMessageToast('contact_no_more_tip');
+    if (this.people.isFull()) this.toast.showMessageToast('contact_no_more_tip');
     else this.navigator.open('/manage/emergency-contact', { id: this.device().id });
   }
 
   deleteContact(contact: AlarmContact): void {
-    this.toast.showAlertDialog(
-      delHeaderText(contact.name, this.texts),
-      undefined,
-      { text: 'confirm', handler: () => this.contactDeleteVerification(contact) },
-      { text: 'cancel', role: 'cancel' },
-    );
+    this.people.delete(contact);
   }
 
   protected abstract saveSwitch(on: boolean): Observable<Result<ContactAlarm> | null>;
@@ -76,25 +73,6 @@ export abstract class ContactAlarmPage extends SettingsPage {
       this.saveSwitch(on).subscribe((reply) => {
         if (reply?.code === 200) this.onSwitched(on, reply.body);
         else this.onFailure(reply);
-      }),
-    );
-  }
-
-  private contactDeleteVerification(contact: AlarmContact): void {
-    if (this.visit.closed) return;
-    const answer = this.cloud.deleteSOSEmergencyContact(
-      this.homeId,
-      this.device().id,
-      contact.name,
-    );
-    this.visit.add(
-      this.toast.waitFor(answer).subscribe((reply) => {
-        if (reply?.code !== 200) return showFailure(this.toast, reply);
-        const others = this.contacts().filter((other) => other !== contact);
-        this.contacts.set(others);
-        this.toast.showSuccessMessageToast('delete');
-        // The cloud deletes by name, so only it knows what has become of a namesake.
-        if (others.some(({ name }) => name === contact.name)) this.reload();
       }),
     );
   }

@@ -1,13 +1,14 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
 import type { ContactAlarmPage } from './contact-alarm-page';
+import { ContactRowsComponent } from './contact-rows.component';
 
 /** The tip, the switch and the contacts of a `ContactAlarmPage`. Rows inside stand under the switch. */
 @Component({
   selector: 'app-contact-alarm',
   templateUrl: './contact-alarm.component.html',
   styleUrl: './contact-alarm.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, ContactRowsComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ContactAlarmComponent {

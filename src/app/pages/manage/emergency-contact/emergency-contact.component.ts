@@ -11,7 +11,10 @@ import { SettingsPage } from '../settings-frame/settings-page';
 
 const WAIT_SECONDS = 90;
 
-/** The first step to a new alarm contact: a code by SMS proves that the number can be reached. */
+/**
+ * The first step to a new alarm contact: a code by SMS proves that the number can be reached.
+ * Without an `id` the contact is one of the armed home.
+ */
 @Component({
   selector: 'app-emergency-contact',
   templateUrl: './emergency-contact.component.html',
@@ -68,6 +71,7 @@ export class EmergencyContactComponent extends SettingsPage {
       .waitFor(this.cloud.verifyCode(phone, this.code()))
       .subscribe((reply) => {
         if (reply?.code !== 200) this.toast.showErrorToast(604);
+        else if (!this.id()) this.navigator.navigateForward('/security/alarm-info', { phone });
         else this.navigator.open('/manage/hijack-alarm-info', { id, ...key, phone, type });
       });
     this.visit.add(this.question);

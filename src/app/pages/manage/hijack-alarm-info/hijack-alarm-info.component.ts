@@ -64,9 +64,10 @@ export class HijackAlarmInfoComponent extends SettingsPage {
     if (!this.isReady()) return;
     const { id, type } = this.device();
     const [name, address] = [this.name.text(), this.address.text()];
-    const answer = CONTACT_LISTS[type]
-      ? this.cloud.addSOSEmergencyContact(this.homeId, id, this.phone(), name, address)
-      : this.cloud.addCoerceFingerprint(id, this.key_id(), name, address, this.phone());
+    const answer =
+      !this.id() || CONTACT_LISTS[type]
+        ? this.cloud.addSOSEmergencyContact(this.homeId, id, this.phone(), name, address)
+        : this.cloud.addCoerceFingerprint(id, this.key_id(), name, address, this.phone());
     this.stage.set('creating');
     this.visit.add(
       this.toast.waitFor(answer).subscribe((reply) => {
@@ -82,6 +83,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
   override onBack(): void {
     const { id, type } = this.device();
     if (this.stage() !== 'created') super.onBack();
+    else if (!this.id()) this.navigator.navigateBack('/security/mobile-alarm');
     else this.navigator.navigateBack(CONTACT_LISTS[type] ?? '/manage/lock-hijack', { id });
   }
 

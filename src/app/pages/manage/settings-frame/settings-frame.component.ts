@@ -21,4 +21,6 @@ export class SettingsFrameComponent {
   readonly page = input.required<Pick<SettingsPage, 'device' | 'onBack'>>();
   /** The title's key in the text tables. */
   readonly label = input('');
+  /** The page is about the whole home this time, and misses no device. */
+  readonly forHome = input(false);
 }
