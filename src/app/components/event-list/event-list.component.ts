@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { IconComponent, type IconName } from '../icon/icon.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
 
 export interface ListedEvent {
@@ -7,6 +8,10 @@ export interface ListedEvent {
   subject?: string;
   /** A key of the text tables, or a plain text. */
   text: string;
+  /** A second line, shown as it is. */
+  detail?: string;
+  /** Stands before the words; the time then stands at their end. */
+  icon?: IconName;
   /** Day and time, with a blank between them. */
   date: string;
   /** How often it happened in a row. */
@@ -21,11 +26,11 @@ export type ListState = 'loading' | 'answered' | 'failed';
   selector: 'app-event-list',
   templateUrl: './event-list.component.html',
   styleUrl: './event-list.component.scss',
-  imports: [SpinnerComponent, TranslatePipe],
+  imports: [IconComponent, SpinnerComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EventListComponent {
-  readonly label = input.required<string>();
+  readonly label = input('');
   readonly events = input.required<readonly ListedEvent[]>();
   readonly state = input.required<ListState>();
   /** A list of more rows than this says where it ends. */

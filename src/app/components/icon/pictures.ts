@@ -73,6 +73,7 @@ import {
   mdiLightbulbGroupOutline,
   mdiLightbulbOutline,
   mdiLink,
+  mdiLinkOff,
   mdiLock,
   mdiLockOff,
   mdiLockOpenVariant,
@@ -331,6 +332,7 @@ const marks = {
   'security-close': mdiShieldHomeOutline,
   'security-open': mdiShieldHome,
   'security-warning': mdiShieldAlert,
+  unlinked: mdiLinkOff,
 
   sleep: mdiSleep,
   meeting: mdiPresentation,

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, booleanAttribute, input, signal } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { WheelComponent } from '../wheel/wheel.component';
@@ -33,7 +33,12 @@ const KINDS = {
           <button type="button" (click)="visible.set(false)">
             {{ 'common.cancel' | translate }}
           </button>
-          <button type="button" (click)="onDone()">{{ doneLabel() | translate }}</button>
+          @if (mayClear()) {
+            <button type="button" (click)="pick('')">{{ 'alert.clear' | translate }}</button>
+          }
+          <button type="button" (click)="onDone()">
+            {{ doneLabel() | translate }}
+          </button>
         </div>
       }
     </base-dialog>
@@ -61,6 +66,8 @@ export class TimePickerComponent {
   /** The most hours, or minutes of a duration. */
   readonly max = input<number>();
   readonly doneLabel = input('common.complete');
+  /** Offers to have no time at all, which is picked as the empty text. */
+  readonly mayClear = input(false, { transform: booleanAttribute });
 
   protected readonly kinds = KINDS;
   protected readonly visible = signal(false);
@@ -80,8 +87,12 @@ export class TimePickerComponent {
   }
 
   protected onDone(): void {
-    this.visible.set(false);
     const parts = [this.first(), this.second()];
-    this.onPicked?.(parts.map((part) => String(part).padStart(2, '0')).join(':'));
+    this.pick(parts.map((part) => String(part).padStart(2, '0')).join(':'));
+  }
+
+  protected pick(time: string): void {
+    this.visible.set(false);
+    this.onPicked?.(time);
   }
 }

@@ -1,3 +1,5 @@
+import { continuesRun } from '../../../utils/runs';
+
 /** What a sensor has noticed at one time, in milliseconds since the epoch. */
 export interface SensorRecord {
   time: number;
@@ -35,9 +37,6 @@ const SENSORS: Readonly<Partial<Record<string, SensorRow>>> = {
   AudibleAndVisualAlarm: { first: { 1: 'audible_alarm_1' }, danger: 1 },
 };
 
-const LONGEST_RUN_MS = 600_000;
-const LONGEST_PAUSE_MS = 180_000;
-
 /** The key of what is said of an action, or of a sensor's state. */
 export function actionText(type: string, action: Omit<SensorRecord, 'time'>): string {
   const { first, second } = SENSORS[type] ?? {};
@@ -70,8 +69,7 @@ export function formatSensorActions(
 }
 
 function isSameAction(record: SensorRecord, previous: SensorRecord, run: SensorAction): boolean {
-  if (record.time - run.time >= LONGEST_RUN_MS) return false;
-  if (record.time - previous.time >= LONGEST_PAUSE_MS) return false;
+  if (!continuesRun(record.time, previous.time, run.time)) return false;
   // A flood is no repetition of "all dry" because the frost alarm is the same in both.
   const alarm = record.firstAlarm === undefined ? 'secondAlarm' : 'firstAlarm';
   return record[alarm] === previous[alarm];

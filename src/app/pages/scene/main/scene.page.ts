@@ -20,6 +20,7 @@ import { frameByFrame } from '../../../utils/frame-by-frame';
 import { ShareModule } from '../../share/share.module';
 import { EnableSwitchComponent } from '../enable-switch/enable-switch.component';
 import { ImageCardComponent } from '../image-card/image-card.component';
+import { sceneTone } from '../scene-tone';
 
 type Row = EditingScene | LinkageRecord;
 
@@ -30,12 +31,6 @@ const TABS = [
   { kind: 'linkage', label: 'scene.linkage', lead: 'scene.linkage_desc', first: 'scene.linkage_add_tip' },
   { kind: 'light-group', label: 'scene.smart_light_group', lead: 'scene.light_group_desc', first: 'scene.light_group_add_tip' },
 ] as const;
-
-const TONES: Readonly<Partial<Record<string, string>>> = {
-  daytime: 'warm',
-  nighttime: 'night',
-  entertainment: 'play',
-};
 
 const PER_FRAME = 10;
 const DOWNLOAD_MS = 20_000;
@@ -131,7 +126,7 @@ export class ScenePage implements ViewWillEnter {
   }
 
   protected toneOf(row: Row): string {
-    return TONES[row.icon ?? ''] ?? '';
+    return sceneTone(row.icon);
   }
 
   protected queryScene(): void {
