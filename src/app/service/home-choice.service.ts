@@ -6,7 +6,6 @@ import { LogService } from './log.service';
 import type { HomeRecord } from './model/home';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
-import { SecurityService } from './security.service';
 import { WidgetRefreshService } from './widget-refresh.service';
 
 /** On the home page, which has a notice to read. */
@@ -25,7 +24,6 @@ export class HomeChoiceService {
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
-  private readonly security = inject(SecurityService);
   private readonly toast = inject(CustomToastService);
   private readonly widgets = inject(WidgetRefreshService);
 
@@ -33,7 +31,6 @@ export class HomeChoiceService {
   change(home: StoredHome): void {
     this.home.setHomeInfo(home);
     this.home.currentRoomId = undefined;
-    this.security.clearsecurityData();
   }
 
   open(home: StoredHome): void {

@@ -77,6 +77,11 @@ export class IntelligentService extends EditingState {
     return scene && form.formatScene(scene, this.surroundings());
   }
 
+  /** As the cloud keeps it, to change one action and leave the others alone. */
+  getStoredScene(reportId?: number) {
+    return this.cloud.scenes().find((scene) => reportId && scene.reportId === reportId);
+  }
+
   /** @param isAll false leaves out the timers */
   getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
     const around = this.surroundings();

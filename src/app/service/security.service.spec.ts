@@ -86,6 +86,15 @@ describe('the security mode', () => {
     expect(security.securityStatus).toBe(2);
   });
 
+  it('takes no answer after a later one', () => {
+    const slow = new Subject<Result<SecurityConfig>>();
+    vi.spyOn(TestBed.inject(HttpApiService), 'getSecurityAlarmAction').mockReturnValueOnce(slow);
+    read();
+    read();
+    slow.next({ code: 200, body: securityConfig({ enable: 0, range: [] })! });
+    expect([security.securityStatus, security.securityRanges.length]).toEqual([1, 2]);
+  });
+
   it('knows what an alarm does', () => {
     const action = [
       { type: 1, enable: true, serialNoList: ['old'] },

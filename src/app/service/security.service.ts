@@ -1,4 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { Observable } from 'rxjs';
 import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
@@ -9,7 +10,10 @@ import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import { type Result, isFresh } from './model/result';
 import {
+  type AlarmAction,
   type GatewayRange,
+  PHONE_CALL,
+  SIRENS,
   type SecurityConfig,
   type SecurityRange,
   type SecurityTimer,
@@ -21,9 +25,6 @@ import { UserInfoService } from './user/user-info.service';
 
 /** Ids come as numbers from the cloud, and as texts from scenes and routes. */
 type RangeId = number | string | null;
-
-const SIRENS = 1;
-const PHONE_CALL = 2;
 
 /** Whether the home is armed, which of its sensors can then set off the alarm, and what an alarm does. */
 @Injectable({ providedIn: 'root' })
@@ -46,10 +47,14 @@ export class SecurityService {
   audibleAlarmOpenStatus = false;
   /** … and calls the emergency contacts. */
   mobileAlarmOpenStatus = false;
+  /** The cloud has answered the last question for these settings itself: they may be written back. */
+  isCurrent = false;
 
   private readonly securityRange = signal<readonly GatewayRange[]>([]);
   private timerDetail: SecurityTimerValues | null = null;
   private reports = 0;
+  private asked = 0;
+  private taken = 0;
   /** The home whose status has been told, and the one whose settings have. */
   private statusOf?: string | null;
   private settingsOf?: string | null;
@@ -58,13 +63,9 @@ export class SecurityService {
     makeLive(this, ['securityStatus', 'securityRangeId', 'securityAlarmReason']);
     makeLive(this, ['securityRanges', 'securityTimers']);
     makeLive(this, ['audibleAlarmDeviceList', 'audibleAlarmOpenStatus', 'mobileAlarmOpenStatus']);
-    inject(EventBusService).subscribe('signed_out', () => {
-      this.clearsecurityData();
-      this.securityStatus = 0;
-      this.audibleAlarmOpenStatus = false;
-      this.mobileAlarmOpenStatus = false;
-      this.setSecurityRange();
-    });
+    const bus = inject(EventBusService);
+    bus.subscribe('signed_out', () => this.clearsecurityData());
+    bus.subscribe('home_changed', () => this.clearsecurityData());
   }
 
   /** The gateway tells whether the home is armed. */
@@ -81,14 +82,26 @@ export class SecurityService {
     const homeId = this.userInfo.getHomeId();
     if (!homeId) return;
     const { reports } = this;
+    const turn = ++this.asked;
     this.api.getSecurityAlarmAction(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
+      if (turn < this.taken) return onDone?.();
+      this.isCurrent = isFresh(reply) && !!reply.body;
+      if (this.isCurrent) this.taken = turn;
       if (reply) {
         this.handleSecurityConfigRsp(reply, onDone, reports !== this.reports);
       } else {
         this.log.warn('SecurityService getSecurityConfig error');
         onFail?.();
       }
+    });
+  }
+
+  /** Reads the settings, and tells whether they are current then. */
+  readConfig(): Observable<boolean> {
+    return new Observable((receiver) => {
+      const tell = () => receiver.next(this.isCurrent);
+      this.getSecurityConfig(tell, tell);
     });
   }
 
@@ -105,37 +118,55 @@ export class SecurityService {
     if (config) {
       const homeId = this.userInfo.getHomeId();
       const isKept = !isFresh(reply);
-      if (!isKept || this.settingsOf !== homeId) this.take(config);
+      if (!isKept || this.settingsOf !== homeId) this.take(config, isOvertaken);
       if (isKept ? this.statusOf !== homeId : !isOvertaken) this.securityStatus = config.enable;
       this.statusOf = this.settingsOf = homeId;
     }
     onDone?.();
   }
 
-  private take({ rangeId, reason, range, timer, action }: SecurityConfig): void {
-    for (const { type, enable: isOn, serialNoList = [] } of action ?? []) {
-      if (type === SIRENS) {
-        this.audibleAlarmOpenStatus = isOn;
-        this.audibleAlarmDeviceList = serialNoList;
-      } else if (type === PHONE_CALL) {
-        this.mobileAlarmOpenStatus = isOn;
-      }
+  private take(
+    { rangeId, reason, range, timer, action }: SecurityConfig,
+    isOvertaken: boolean,
+  ): void {
+    if (action) {
+      this.forgetActions();
+      action.forEach((each) => this.setAction(each));
     }
     this.securityRanges = range ?? this.securityRanges;
     this.securityTimers = timer ?? this.securityTimers;
-    this.securityRangeId = rangeId;
-    this.securityAlarmReason = reason;
+    this.securityRangeId = (isOvertaken && this.securityRangeId) || rangeId;
+    this.securityAlarmReason = (isOvertaken && this.securityAlarmReason) || reason;
   }
 
-  /** Before the app goes on to another home. */
+  /** What the cloud has told, or has just accepted. */
+  setAction({ type, enable, serialNoList = [] }: AlarmAction): void {
+    if (type === SIRENS) {
+      this.audibleAlarmOpenStatus = enable;
+      this.audibleAlarmDeviceList = serialNoList;
+    } else if (type === PHONE_CALL) {
+      this.mobileAlarmOpenStatus = enable;
+    }
+  }
+
+  private forgetActions(): void {
+    for (const type of [SIRENS, PHONE_CALL])
+      this.setAction({ type, enable: false, serialNoList: [] });
+  }
+
+  /** Nothing of one home is shown in the next. */
   clearsecurityData(): void {
     this.statusOf = undefined;
     this.settingsOf = undefined;
+    this.isCurrent = false;
+    this.securityStatus = 0;
     this.securityRanges = [];
     this.securityTimers = [];
-    this.audibleAlarmDeviceList = [];
     this.securityRangeId = undefined;
     this.securityAlarmReason = undefined;
+    this.timerDetail = null;
+    this.forgetActions();
+    this.setSecurityRange();
   }
 
   getCurrentSecurityEnable = () => this.securityStatus;
@@ -206,6 +237,8 @@ export class SecurityService {
   getSecurityAutomationDetail = timerValues;
   getTimerDetail = () => this.timerDetail;
   setTimerDetail = (values: SecurityTimerValues | null) => void (this.timerDetail = values);
+
+  hasAlarmLook = () => document.body.classList.contains('security-alarm');
 
   /** While it is on, every screen shows that there is an alarm. */
   toggleSecurityAlarmStatus(isOn: boolean): void {

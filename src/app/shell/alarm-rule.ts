@@ -5,13 +5,11 @@ import { MessageService } from '../service/helper/message.service';
 import { HomeService } from '../service/home.service';
 import { IntelligentService } from '../service/intelligent.service';
 import type { DeviceRecord } from '../service/model/device';
-import { WHOLE_HOUSE } from '../service/model/security';
+import { IN_ALARM, WHOLE_HOUSE } from '../service/model/security';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { SecurityService } from '../service/security.service';
 import { ShownAlarm } from '../service/security/shown-alarm';
 import { UserService } from '../service/user.service';
-
-const IN_ALARM = 2;
 
 /** Over a picture of the home, which sets the status bar's text itself. */
 const HOME_ROUTES = ['/myHome', '/myHome/init'];
@@ -51,6 +49,13 @@ export class AlarmRule {
       this.setStatusBar('dark');
     }
     this.user.androidWidgetTrigger();
+  }
+
+  /** The home was read anew, as after the background: an alarm may have begun or ended unheard. */
+  catchUp(): void {
+    const isSecurity = this.intelligent.getSecurityAutomation()?.enable === IN_ALARM;
+    const isAlarm = isSecurity || this.home.getAudibleInAlarm().length > 0;
+    if (isAlarm !== this.security.hasAlarmLook()) this.checkSecurity();
   }
 
   /** Follows every report of a home with sirens, to know what has set them off. */

@@ -46,6 +46,7 @@ export class RootListenersComponent implements OnInit {
     const bus = inject(EventBusService);
     bus.subscribe('app_ready', () => this.onAppReady());
     bus.subscribe('app_version_check', (answer) => this.checks.onVersion(answer));
+    bus.subscribe('home_changed', () => this.alarm.closeSecurity());
     bus.subscribe('updateDevice', (device) => this.alarm.audibleAlarmPanelShow(device));
     inject(MessageService)
       .getMessage()
@@ -76,6 +77,11 @@ export class RootListenersComponent implements OnInit {
       case 'update_security':
       case 'update_audible_alarm':
         if (this.checks.versionChecked) this.alarm.checkSecurity(audibleInAlarms);
+        break;
+      case 'things_update':
+        // The home page checks by itself when the welcome page has led to it.
+        if (this.checks.versionChecked && !this.navigator.isActive('/welcome'))
+          this.alarm.catchUp();
         break;
       case 'update_security_range':
         this.user.androidWidgetTrigger();

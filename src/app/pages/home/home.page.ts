@@ -30,6 +30,7 @@ import { IntelligentService } from '../../service/intelligent.service';
 import type { EditingScene } from '../../service/model/scene';
 import { KeptPagesDirective } from '../../service/navigator/kept-pages.directive';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { IN_ALARM } from '../../service/model/security';
 import { SecurityService } from '../../service/security.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import { Visit } from '../../utils/visit';
@@ -40,7 +41,6 @@ import { type GatewayTrouble, gatewayTrouble, phoneTrouble } from './gateway-ban
 import { SHOWN_SCENES, inSavedOrder } from './scene-order';
 
 const PAGE = 'app-home';
-const IN_ALARM = 2;
 const GATEWAY_POLL_MS = 3000;
 /** After the start of the app the roads to the gateways need their time. */
 const GATEWAY_PATIENCE_MS = 15_000;

@@ -29,6 +29,8 @@ export interface AppEvents {
   USER_REGISTER: unknown;
   /** A login has ended. Whoever holds something of its user drops it now. */
   signed_out: void;
+  /** Another home is the current one now, or none. */
+  home_changed: void;
   /** A lock of the Tuya platform asks to be opened from afar. */
   remote_unlock_event: { iotId: string };
   /** The code of a touch panel was scanned while a template is being installed. */

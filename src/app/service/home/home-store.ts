@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
 import { parseJson } from '../../utils/parse-json';
+import { EventBusService } from '../event/event-bus.service';
 import { LogService } from '../log.service';
 import type { HomeRecord, MemberRecord } from '../model/home';
 import { StorageService } from '../storage.service';
@@ -21,6 +22,7 @@ const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
 export class HomeStore {
   private readonly storage = inject(StorageService);
   private readonly userInfo = inject(UserInfoService);
+  private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
   /** The Tuya home that this run has signed in to. */
   private tuyaSignedIn: string | null = null;
@@ -49,9 +51,11 @@ export class HomeStore {
 
   /** Makes the home the current one; without a record there is none. */
   setHomeInfo(home: StoredHome = {}): void {
-    if ((home.homeId ?? null) !== this.getHomeId()) this.forgetTuyaAccount();
+    const isOther = (home.homeId ?? null) !== this.getHomeId();
+    if (isOther) this.forgetTuyaAccount();
     if (home.homeId) this.storage.noteOpenHome(home.homeId);
     this.write('home', home);
+    if (isOther) this.bus.publish('home_changed');
   }
 
   setHomeName(homeName: string): void {

@@ -34,6 +34,10 @@ export function clockTime(minutes: number): string {
 
 export const laterBy = (time: string, minutes: number) => clockTime(minutesOf(time) + minutes);
 
+/** A time that is earlier in the day comes on the next one. */
+export const minutesAfter = (start: string, time: string) =>
+  minutesOf(clockTime(minutesOf(time) - minutesOf(start)));
+
 const daysCrossed = (time: string, minutes: number) =>
   Math.floor((minutesOf(time) + minutes) / DAY);
 

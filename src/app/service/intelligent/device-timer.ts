@@ -8,7 +8,7 @@ import type {
   Weekdays,
 } from '../model/scene';
 import type { Texts } from '../text.service';
-import { clockTime, isClockTime, laterBy, minutesOf } from './clock-time';
+import { clockTime, isClockTime, laterBy, minutesAfter, minutesOf } from './clock-time';
 import { getDevicePayload, payloadFor, valuesOf } from './device-states';
 import { formatSceneData } from './stored-form';
 import { DAY_PRESETS, ONCE } from './weekdays';
@@ -31,9 +31,6 @@ const REMOTE_STATE: StepPayload = {
   vertical: 'l0',
   targetTemperature: '26.00',
 };
-
-const minutesAfter = (start: string, time: string) =>
-  minutesOf(clockTime(minutesOf(time) - minutesOf(start)));
 
 export function statesOf({ conditions: [trigger], actions }: Timer): DeviceTimerState[] {
   const start = trigger?.payload?.time;

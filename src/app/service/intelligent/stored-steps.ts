@@ -95,6 +95,8 @@ export function steps(stored: unknown): SceneStep[] {
         type: type === 'scene' || type === 'notification' ? type : (classify ?? type ?? 'device'),
         ...(id !== undefined && { id }),
         ...(isRecord(payload) && { payload }),
+        ...(id === SecurityDeviceID &&
+          typeof payload === 'string' && { payload: parseJson(payload) || {} }),
         ...(isRecord(device) && { device }),
       }) as SceneStep,
   );
@@ -137,7 +139,7 @@ function sceneAction(action: SceneStep, { scenes }: Surroundings): SceneStep {
 function armingAction({ id, payload = {} }: SceneStep, around: Surroundings): SceneStep {
   const { ranges, devices } = around;
   const arming = { id, type: 'security', name: 'Security' };
-  if (!payload.enable) {
+  if (!Number(payload.enable)) {
     return { ...arming, payload, isDelete: !ranges.isValidRange(WHOLE_HOUSE, devices) };
   }
   const { rangeID } = payload;

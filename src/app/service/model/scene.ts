@@ -216,6 +216,8 @@ export interface DeviceTimerState {
 
 /** Number 999 of a gateway's automations, which holds whether the home is armed. */
 export interface SecurityAutomation extends EditingScene {
+  /** JSON text of what an alarm does, as the gateway keeps it. */
+  action?: string;
   /** JSON text of the ranges that can be armed, by their id. */
   range?: string;
   /** The device that has set off the alarm. */

@@ -3,6 +3,11 @@ import { flag, list, number, optional, record, type Shaped, text } from '../../u
 /** The range that stands for every sensor of the home. */
 export const WHOLE_HOUSE = 999;
 
+/** The states of the security mode. */
+export const DISARMED = 0;
+export const ARMED = 1;
+export const IN_ALARM = 2;
+
 /** The sensors that can set off the alarm while this range is armed. */
 export const securityRange = record({
   rangeId: number,
@@ -27,7 +32,10 @@ export const securityTimer = record({
 });
 export type SecurityTimer = Shaped<typeof securityTimer>;
 
-/** What happens on an alarm besides the notice on the phone: 1 sounds the sirens, 2 calls the contacts. */
+export const SIRENS = 1;
+export const PHONE_CALL = 2;
+
+/** What happens on an alarm besides the notice on the phone; its type is one of the two above. */
 export const alarmAction = record({
   type: number,
   enable: flag,

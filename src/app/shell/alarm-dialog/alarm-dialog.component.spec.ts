@@ -23,6 +23,8 @@ describe('the alarm', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     at = new TestHome().open();
+    // The tests sound the siren themselves.
+    at.sim.security.action = [];
     isReachable = true;
     asked = [];
     url = '/device/light;deviceId=1';
@@ -126,6 +128,13 @@ describe('the alarm', () => {
     expect(shown()).toBeDefined();
     silence();
     expect(shown()).toBeUndefined();
+  });
+
+  it('comes back when the home has not heard the stop', () => {
+    raise();
+    press('Stop alarm');
+    expect(shown()).toBeUndefined();
+    expect(shown()).toBeDefined();
   });
 
   it('stays when the home can not be reached', () => {

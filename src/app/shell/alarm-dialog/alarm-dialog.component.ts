@@ -3,26 +3,19 @@ import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.co
 import { IconComponent } from '../../components/icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../service/custom-toast.service';
-import type { DeviceType } from '../../service/device/device-types';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import type { DeviceRecord } from '../../service/model/device';
 import { SecurityService } from '../../service/security.service';
+import { alarmHeadline, placeText } from '../../service/security/headlines';
 import { ShownAlarm } from '../../service/security/shown-alarm';
+import { Visit } from '../../utils/visit';
+import { AlarmRule } from '../alarm-rule';
 
-/** What has happened, by the type of the device that tells it. */
-const HEADLINES: Partial<Record<DeviceType, string>> = {
-  PIRSensor: 'action_title',
-  HumanPresenceSensor: 'action_title',
-  InfraredCurtainDetector: 'action_title',
-  DoorSensor: 'door_alarm_1',
-  SosSensor: 'sos_alarm_1',
-  WaterDetector: 'water_alarm_1',
-  SmokeDetector: 'smoke_alarm_1',
-  CombustibleGasDetector: 'gas_alarm_1',
-  AudibleAndVisualAlarm: 'audible_alarm_1',
-};
+/** By then a home that has heard the stop has told so. */
+const STOP_MS = 15_000;
 
 /** Lies over every page while the home is in alarm, and stops it. */
 @Component({
@@ -35,25 +28,25 @@ const HEADLINES: Partial<Record<DeviceType, string>> = {
 export class AlarmDialogComponent {
   private readonly alarm = inject(ShownAlarm);
   private readonly commands = inject(CmdApiService);
+  private readonly confirm = inject(ConfirmCommandService);
   private readonly home = inject(HomeService);
+  private readonly rule = inject(AlarmRule);
   private readonly security = inject(SecurityService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private stopping = new Visit();
 
   protected readonly visible = computed(() => !!this.alarm.sources());
-  protected readonly headline = computed(() => {
-    const type = this.alarm.sources()?.[0]?.type;
-    const text = type && HEADLINES[type as DeviceType];
-    return text && `pir_sensor.${text}`;
-  });
+  protected readonly headline = computed(() => alarmHeadline(this.alarm.sources()?.[0]?.type));
   protected readonly lines = computed(() =>
-    (this.alarm.sources() ?? []).map(({ id, name }) => {
-      const { floorName, roomName } = this.uiData.getDeviceRoomName(id);
-      return { id, name, room: [floorName, roomName].filter(Boolean).join('·') };
-    }),
+    (this.alarm.sources() ?? []).map(({ id, name }) => ({
+      id,
+      name,
+      room: placeText(this.uiData.getDeviceRoomName(id)),
+    })),
   );
 
-  /** The alarm's end is learnt from the home's next reports. */
+  /** The alarm's end is learnt from the home's next reports. If it goes on, the dialog comes back. */
   onCloseAlarm(): void {
     if (!this.stopAlarm()) {
       this.toast.showErrorToast(2014);
@@ -61,6 +54,16 @@ export class AlarmDialogComponent {
     }
     this.alarm.inClearProcess = true;
     this.alarm.hide();
+    this.stopping.unsubscribe();
+    this.stopping = new Visit();
+    const effect = this.confirm.until(() => !this.alarm.inClearProcess);
+    const reply = 'security/alarm/clear/rsp';
+    this.confirm.wait(this.stopping, { effect, reply, ms: STOP_MS }, ({ failure }) => {
+      if (!failure || !this.alarm.inClearProcess) return;
+      this.alarm.inClearProcess = false;
+      this.rule.checkSecurity();
+      if (this.visible()) this.toast.showErrorToast(2014);
+    });
   }
 
   onIgnore(): void {
