@@ -12,6 +12,8 @@ export interface Setting {
   /** The phone's language. */
   language?: 'en' | 'zh';
   landscape?: boolean;
+  /** The phone's time zone, such as "Asia/Kolkata"; the machine's when missing. */
+  zone?: string;
   /** Where the app starts. */
   path?: string;
   /** Signs somebody in who has a home of this kind, and nobody else in it. */
@@ -152,6 +154,7 @@ export const journey = test.extend<Fixtures>({
         phone,
         language = 'en',
         landscape = false,
+        zone,
         path = '/',
         home,
         devices,
@@ -168,6 +171,7 @@ export const journey = test.extend<Fixtures>({
           baseURL: address,
           viewport: { width, height },
           locale: language === 'zh' ? 'zh-CN' : 'en-US',
+          timezoneId: zone,
           hasTouch: true,
           isMobile: true,
           storageState: {

@@ -1,35 +1,35 @@
-import { type PageTable, routesOf, toCome } from '../pages';
+import { type PageTable, routesOf } from '../pages';
 
 /** Arming, alarms and their log: "/security/NAME". */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/security.page'),
 
-  'auto-security': toCome,
+  'auto-security': () => import('./auto-security/auto-security.component'),
 
-  timer: toCome,
+  timer: () => import('./timer/timer.component'),
 
-  'timer-detail': toCome,
+  'timer-detail': () => import('./timer-detail/timer-detail.component'),
 
-  scene: toCome,
+  scene: () => import('./scene/scene.component'),
 
-  alarm: toCome,
+  alarm: () => import('./alarm/alarm.component'),
 
-  'alarm-light': toCome,
+  'alarm-light': () => import('./alarm-light/alarm-light.component'),
 
-  scope: toCome,
+  scope: () => import('./scope/scope.component'),
 
-  'scope-detail': toCome,
+  'scope-detail': () => import('./scope-detail/scope-detail.component'),
 
-  'alarm-log': toCome,
+  'alarm-log': () => import('./alarm-log/alarm-log.component'),
 
-  'audible-alarm': toCome,
+  'audible-alarm': () => import('./audible-alarm/audible-alarm.component'),
 
-  'mobile-alarm': toCome,
+  'mobile-alarm': () => import('./mobile-alarm/mobile-alarm.component'),
 
-  'mobile-contact': toCome,
+  'mobile-contact': () => import('../manage/emergency-contact/emergency-contact.component'),
 
-  'alarm-info': toCome,
+  'alarm-info': () => import('../manage/hijack-alarm-info/hijack-alarm-info.component'),
 };
 
-export default routesOf(pages, 'security.security');
+export default routesOf(pages);

@@ -3,6 +3,18 @@ import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sh
 import { WHOLE_HOUSE } from '../../../service/model/security';
 import { SecurityService } from '../../../service/security.service';
 
+/** What "Not bound" is marked and picked as. */
+export const NOT_BOUND = -1;
+
+interface ScopeRequest {
+  title?: string;
+  /** The range that is marked; without it the rows have no marks. */
+  active?: number;
+  showUnbind?: boolean;
+  /** The only choice is to disarm, which is picked as the whole house. */
+  disarms?: boolean;
+}
+
 /** Asks what to arm: the whole house, or one of the home's ranges. */
 @Component({
   selector: 'scope-dialog',
@@ -15,11 +27,19 @@ export class ScopeDialogComponent {
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
 
   /** @param onPicked isn't called when the user closes the dialog */
-  show(onPicked: (rangeId: number) => void): void {
-    const ranges = this.security
-      .getSecurityRangeFromCloud()
-      .map(({ rangeId, name }) => ({ value: rangeId, label: name, tag: 'common.customize' }));
-    const choices = [{ value: WHOLE_HOUSE, label: 'security.whole_arming' }, ...ranges];
-    this.sheet().show({ title: 'security.scope.range', choices }, onPicked);
+  show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): void {
+    const { title, active, showUnbind, disarms } = request;
+    const ranges = disarms ? [] : this.security.getSecurityRangeFromCloud();
+    const choices = [
+      ...(showUnbind ? [{ value: NOT_BOUND, label: 'security.scope.not_bind' }] : []),
+      { value: WHOLE_HOUSE, label: disarms ? 'security.bind_withdraw' : 'security.whole_arming' },
+      ...ranges.map(({ rangeId, name }) => ({
+        value: rangeId,
+        label: name,
+        tag: 'common.customize',
+      })),
+    ];
+    const mark = active !== undefined && { value: active };
+    this.sheet().show({ title: title || 'security.scope.range', choices, ...mark }, onPicked);
   }
 }

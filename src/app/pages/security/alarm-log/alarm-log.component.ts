@@ -1,0 +1,71 @@
+import { formatDate } from '@angular/common';
+import { Component, computed, signal } from '@angular/core';
+import {
+  EventListComponent,
+  type ListState,
+  type ListedEvent,
+} from '../../../components/event-list/event-list.component';
+import { isFresh } from '../../../service/model/result';
+import type { SecurityHistoryRecord } from '../../../service/model/security';
+import { formatSecurityRecords } from '../../../service/security/alarm-log';
+import { placeText } from '../../../service/security/headlines';
+import { ShareModule } from '../../share/share.module';
+import { SecurityScreen } from '../security-screen';
+
+/** The last alarms of the home, and how each has ended. */
+@Component({
+  selector: 'app-alarm-log',
+  template: `
+    <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
+    <ion-content class="page">
+      <app-event-list [events]="securityHistory()" [state]="state()" [endAfter]="8" />
+    </ion-content>
+  `,
+  styleUrl: '../_screen.scss',
+  imports: [ShareModule, EventListComponent],
+})
+export class AlarmLogComponent extends SecurityScreen {
+  private readonly records = signal<readonly SecurityHistoryRecord[]>([]);
+
+  readonly state = signal<ListState>('loading');
+  readonly securityHistory = computed<ListedEvent[]>(() =>
+    formatSecurityRecords(this.records()).map((run) => ({
+      date: formatDate(run.timeStamp * 1000, 'yyyy/M/d HH:mm', 'en'),
+      number: run.number,
+      ...(run.alarm
+        ? {
+            text: 'security.alarm_log.triggered',
+            detail: this.getRecordTrigger(run),
+            icon: 'AudibleAndVisualAlarm',
+            isBad: true,
+          }
+        : {
+            text: 'security.alarm_log.lifted',
+            detail: this.texts.list('security.alarm_log.lift')[run.reason],
+            icon: 'check',
+          }),
+    })),
+  );
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.home.clearFromQSInfo();
+    const serial = this.uiData.getGatewaySerialNO();
+    this.records.set([]);
+    this.state.set(serial ? 'loading' : 'answered');
+    if (!serial) return;
+    this.visit.add(
+      this.cloud.geSecurityHistory(serial).subscribe((reply) => {
+        if (reply?.code === 200) this.records.set(reply.body?.result ?? []);
+        this.state.set(isFresh(reply) ? 'answered' : 'failed');
+      }),
+    );
+  }
+
+  /** A device that has left the home is named as it was then. */
+  private getRecordTrigger({ id, trigger }: SecurityHistoryRecord): string {
+    const device = this.uiData.getDeviceById(id);
+    if (device) return `${placeText(this.uiData.getDeviceRoomName(id))} ${device.name ?? ''}`;
+    return trigger && placeText(this.uiData.getFormatRoomName(trigger));
+  }
+}

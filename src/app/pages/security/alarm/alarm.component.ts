@@ -1,0 +1,52 @@
+import { Component, inject } from '@angular/core';
+import { HOME_MODEL } from '../../../service/home/home-model.token';
+import { LogService } from '../../../service/log.service';
+import { SIRENS } from '../../../service/model/security';
+import { ShareModule } from '../../share/share.module';
+import { AlarmPictureComponent } from '../parts/alarm-picture.component';
+import { SecurityScreen } from '../security-screen';
+
+/** What an alarm does. */
+@Component({
+  selector: 'app-alarm',
+  templateUrl: './alarm.component.html',
+  styleUrl: '../_screen.scss',
+  imports: [ShareModule, AlarmPictureComponent],
+})
+export class AlarmComponent extends SecurityScreen {
+  private readonly log = inject(LogService);
+  private readonly model = inject(HOME_MODEL);
+
+  protected readonly actions = [
+    { label: 'security.alarm_setting.mobile', icon: 'call', path: '/security/mobile-alarm' },
+    {
+      label: 'security.alarm_setting.audible_alarm',
+      icon: 'AudibleAndVisualAlarm',
+      path: '/security/audible-alarm',
+    },
+  ];
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    if (!this.remainingSirens()) return;
+    this.visit.add(this.read().subscribe((isFresh) => isFresh && this.dropGoneSirens()));
+  }
+
+  /** A list that names a deleted device makes later settings fail on the gateway. */
+  private dropGoneSirens(): void {
+    const sirens = this.remainingSirens();
+    if (!sirens) return;
+    const enable = sirens.length > 0 && this.security.getAudibleAlarmOpenStatus();
+    this.cloud
+      .addSecurityAlarmAction(this.homeId, SIRENS, enable, sirens)
+      .subscribe((reply) => this.log.log('AlarmComponent dropGoneSirens', reply?.code));
+  }
+
+  /** Nothing when none of them is known to be gone. */
+  private remainingSirens(): string[] | undefined {
+    if (!this.model.isWhole(this.homeId)) return undefined;
+    const held = this.security.getAudibleAlarmDeviceList();
+    const left = held.filter((id) => this.home.getDeviceById(id));
+    return left.length < held.length ? left : undefined;
+  }
+}

@@ -1,0 +1,33 @@
+import { Component } from '@angular/core';
+import { SIRENS } from '../../../service/model/security';
+import { ShareModule } from '../../share/share.module';
+import { AlarmPictureComponent } from '../parts/alarm-picture.component';
+import { ReadFailureComponent } from '../parts/read-failure.component';
+import { TickedDevicesComponent } from '../parts/ticked-devices.component';
+import { Ticks } from '../parts/ticks';
+import { SecurityScreen } from '../security-screen';
+
+/** The sirens that an alarm sounds. Leaving saves. */
+@Component({
+  selector: 'app-audible-alarm',
+  templateUrl: './audible-alarm.component.html',
+  imports: [ShareModule, AlarmPictureComponent, ReadFailureComponent, TickedDevicesComponent],
+})
+export class AudibleAlarmComponent extends SecurityScreen {
+  readonly ticks = new Ticks(
+    () => this.uiData.getRoster().filter(({ type }) => type === 'AudibleAndVisualAlarm'),
+    () =>
+      this.security.getAudibleAlarmOpenStatus() ? this.security.getAudibleAlarmDeviceList() : [],
+  );
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.load();
+  }
+
+  override onBack(): void {
+    if (this.reading() !== 'fresh' || !this.ticks.isChanged()) return super.onBack();
+    const serialNoList = this.ticks.chosen().map(({ id }) => id);
+    this.saveAction({ type: SIRENS, enable: serialNoList.length > 0, serialNoList });
+  }
+}

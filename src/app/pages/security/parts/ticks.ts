@@ -1,0 +1,60 @@
+import { computed, inject, signal } from '@angular/core';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { groupByRoom } from '../../../service/home/room-groups';
+import type { Equipment } from '../../../service/model/device';
+import { placeText } from '../../../service/security/headlines';
+
+type Entry = Pick<Equipment, 'id' | 'switchIndex'>;
+
+export const keyOf = ({ id, switchIndex }: Entry): string =>
+  switchIndex ? `${id} ${switchIndex}` : id;
+
+/**
+ * A choice among devices or channels, room by room. It holds only what the user has touched: all else
+ * follows what is stored. Needs an injection context.
+ */
+export class Ticks {
+  private readonly uiData = inject(UIDataService);
+  private readonly touched = signal<ReadonlyMap<string, boolean>>(new Map());
+  private readonly storedKeys = computed(() => new Set(this.stored()));
+
+  /** The floor is named only in a home that has several. */
+  readonly rooms = computed(() => {
+    const rooms = this.uiData.getRooms();
+    const nameOf = this.uiData.getFormatRoomName;
+    const isFlat = new Set(rooms.map(({ name }) => nameOf(name).floorName)).size === 1;
+    return groupByRoom(this.offered(), rooms, (name) =>
+      isFlat ? nameOf(name).roomName : placeText(nameOf(name)),
+    );
+  });
+  /** Each once, also when two rooms list it. */
+  readonly listed = computed(() => {
+    const entries = this.rooms().flatMap((room) => room.entries);
+    return [...new Map(entries.map((entry) => [keyOf(entry), entry])).values()];
+  });
+
+  /** @param stored by `keyOf`, which for a whole device is its id */
+  constructor(
+    private readonly offered: () => readonly Equipment[],
+    private readonly stored: () => readonly string[],
+  ) {}
+
+  has(entry: Entry): boolean {
+    return this.touched().get(keyOf(entry)) ?? this.storedKeys().has(keyOf(entry));
+  }
+
+  /** Ticks them all, or none when all are ticked. */
+  toggle(entries: readonly Entry[]): void {
+    const isTicked = !entries.every((entry) => this.has(entry));
+    const changes = entries.map((entry) => [keyOf(entry), isTicked] as const);
+    this.touched.update((touched) => new Map([...touched, ...changes]));
+  }
+
+  chosen(): Equipment[] {
+    return this.listed().filter((entry) => this.has(entry));
+  }
+
+  isChanged(): boolean {
+    return this.listed().some((entry) => this.has(entry) !== this.storedKeys().has(keyOf(entry)));
+  }
+}

@@ -1,0 +1,145 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { type Observable, merge } from 'rxjs';
+import { errorIn } from '../../../service/cmd/confirm-command.service';
+import { getDeviceType } from '../../../service/device/type-lists';
+import { CmdSecurityEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import type { Equipment } from '../../../service/model/device';
+import type { ReplyEvent } from '../../../service/model/reply-event';
+import type { Result } from '../../../service/model/result';
+import { isEqual } from '../../../utils/is-equal';
+import { ShareModule } from '../../share/share.module';
+import { ReadFailureComponent } from '../parts/read-failure.component';
+import { TickedDevicesComponent } from '../parts/ticked-devices.component';
+import { Ticks } from '../parts/ticks';
+import { SecurityScreen } from '../security-screen';
+
+/** The answers by which the gateway refuses, and what the user hears of each. */
+const REFUSALS = [
+  [CmdSecurityEvent.RangeAddRsp, 2015],
+  [CmdSecurityEvent.RangeEditRsp, 2009],
+  [CmdSecurityEvent.RangeDelRsp, 2013],
+] as const;
+
+/** The name and the sensors of a range. While it is armed, only its name can be changed. */
+@Component({
+  selector: 'app-scope-detail',
+  templateUrl: './scope-detail.component.html',
+  styleUrls: ['../_screen.scss', './scope-detail.component.scss'],
+  imports: [ShareModule, ReadFailureComponent, TickedDevicesComponent],
+})
+export class ScopeDetailComponent extends SecurityScreen {
+  private readonly bus = inject(EventBusService);
+
+  /** None for a new range. */
+  readonly id = input('');
+
+  protected readonly range = computed(() =>
+    this.id() ? this.security.getSecurityRangeFromCloud(this.id()) : undefined,
+  );
+  private readonly givenName = computed(() =>
+    this.id() ? (this.range()?.name ?? '') : this.getRangeName(),
+  );
+  readonly name = linkedSignal(this.givenName);
+  readonly ticks = new Ticks(
+    () =>
+      this.uiData
+        .getRoster()
+        .filter(
+          (device) => getDeviceType(device) === 'sensor' && device.type !== 'AirQualitySensor',
+        ),
+    () => this.range()?.deviceList ?? [],
+  );
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    // The list has just asked.
+    if (this.security.isCurrent) this.reading.set('fresh');
+    else this.load();
+    for (const [topic, code] of REFUSALS) {
+      const onAnswer = (event: ReplyEvent) => {
+        if (!errorIn(event)) return;
+        this.pending.unsubscribe();
+        this.toast.showErrorToast(code);
+      };
+      this.visit.add(this.bus.subscribe(topic, onAnswer));
+    }
+  }
+
+  onCheck(sensors: readonly Equipment[]): void {
+    if (this.isUsingRange()) this.showUsingAlert();
+    else this.ticks.toggle(sensors);
+  }
+
+  onSave(): void {
+    const [range, name] = [this.range(), this.name()];
+    const sensors = this.ticks.chosen().map(({ id }) => id);
+    const isSame = isEqual([...sensors].sort(), [...(range?.deviceList ?? [])].sort());
+    if (this.isUsingRange() && !isSame) return this.showUsingAlert();
+    const fault = this.verifyRange(name, sensors);
+    if (fault) return this.toast.showErrorToast(fault);
+    if (range)
+      this.send('edit', this.cloud.editSecurityRange(this.homeId, name, sensors, range.rangeId));
+    else this.send('add', this.cloud.addSecurityRange(this.homeId, name, sensors));
+  }
+
+  onDelete(rangeId: number): void {
+    if (this.isUsingRange()) return this.showUsingAlert();
+    const deleteRange = () =>
+      this.send('delete', this.cloud.deleteSecurityRange(this.homeId, rangeId));
+    if (!this.isUsingInScene(rangeId)) return deleteRange();
+    this.toast.showAlertDialog(
+      'alert.delete_range_prompt',
+      undefined,
+      { text: 'alert.yes', handler: deleteRange },
+      { text: 'alert.no', role: 'cancel' },
+    );
+  }
+
+  private send(action: 'add' | 'edit' | 'delete', request: Observable<Result | null>): void {
+    this.change({
+      effect: merge(this.consent(request), this.heard('update_security_range')),
+      done: () => {
+        this.toast.showSuccessMessageToast(action);
+        this.onBack();
+      },
+    });
+  }
+
+  private verifyRange(name: string, sensors: readonly string[]): string | undefined {
+    if (!name) return 'no_range_name';
+    if (this.isInvalidName(name)) return 'range_name_repeat';
+    return sensors.length ? undefined : 'range_empty_sensor';
+  }
+
+  private getRangeName(): string {
+    const stem = this.texts.get('security.scope_detail.default_name');
+    let number = this.security.getSecurityRangeFromCloud().length + 1;
+    while (this.isInvalidName(stem + number)) number++;
+    return stem + number;
+  }
+
+  private isInvalidName(name: string): boolean {
+    return this.security
+      .getSecurityRangeFromCloud()
+      .some((other) => other !== this.range() && other.name === name);
+  }
+
+  /** Also when it was armed since the cloud was asked. */
+  private isUsingRange(): boolean {
+    const { securityStatus, securityRangeId } = this.security;
+    const range = this.range();
+    return securityStatus > 0 && !!range && (range.usedFlag || range.rangeId === securityRangeId);
+  }
+
+  private showUsingAlert(): void {
+    this.toast.showAlertMessage('using_range_prompt', undefined, 'confirm');
+  }
+
+  private isUsingInScene(rangeId: number): boolean {
+    const isArmedByScene = [...this.uiData.getScenes(), ...this.uiData.getAutomations()]
+      .flatMap(({ actions }) => actions)
+      .some(({ type, payload }) => type === 'security' && Number(payload?.rangeID) === rangeId);
+    return isArmedByScene || this.security.getSecurityTimers().some((it) => it.rangeId === rangeId);
+  }
+}

@@ -1,0 +1,128 @@
+import { Directive, inject, signal } from '@angular/core';
+import { NEVER, type Observable, filter, map } from 'rxjs';
+import { HttpApiService } from '../../service/api/http-api.service';
+import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
+import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
+import { type MessageAction, MessageService } from '../../service/helper/message.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { HomeService } from '../../service/home.service';
+import type { Result } from '../../service/model/result';
+import type { AlarmAction } from '../../service/model/security';
+import { SecurityService } from '../../service/security.service';
+import { TextService } from '../../service/text.service';
+import { Visit } from '../../utils/visit';
+import { VisitedPage } from '../share/visited-page';
+
+export const CONFIRM_MS = 12_000;
+
+interface Change {
+  /** Tells that it is made; fails with the code of a refusal. */
+  effect: Observable<unknown>;
+  done?(): void;
+  ms?: number;
+  /** What the user hears when the time is up. */
+  error?: TextCode;
+}
+
+/** What the pages of the security mode do alike: they read its settings, and wait for their changes. */
+@Directive()
+export abstract class SecurityScreen extends VisitedPage {
+  protected readonly cloud = inject(HttpApiService);
+  protected readonly commands = inject(ConfirmCommandService);
+  protected readonly home = inject(HomeService);
+  protected readonly security = inject(SecurityService);
+  protected readonly texts = inject(TextService);
+  protected readonly toast = inject(CustomToastService);
+  protected readonly uiData = inject(UIDataService);
+  private readonly messages = inject(MessageService);
+
+  /** Until it is "fresh" the page shows what was known before, and writes none of that back. */
+  readonly reading = signal<'asked' | 'fresh' | 'failed'>('asked');
+  /** The change that waits for its confirmation. */
+  protected pending = new Visit();
+
+  protected get homeId(): string {
+    return this.home.getHomeId() ?? '';
+  }
+
+  /** @param isQuiet without the waiting notice, which would take the place of another */
+  load(isQuiet = false): void {
+    const answer = this.read();
+    this.visit.add(
+      (isQuiet ? answer : this.toast.waitFor(answer)).subscribe((isFresh) =>
+        this.reading.set(isFresh ? 'fresh' : 'failed'),
+      ),
+    );
+  }
+
+  /** Asks for all that the page shows, and tells whether the cloud has answered. */
+  protected read(): Observable<boolean> {
+    return this.security.readConfig();
+  }
+
+  protected heard(...actions: MessageAction[]): Observable<unknown> {
+    return this.messages
+      .getMessage()
+      .pipe(filter(({ source, action }) => source === 'app' && actions.includes(action)));
+  }
+
+  /** The cloud's yes. A request whose reply is lost may have arrived all the same, so that tells nothing. */
+  protected consent(request: Observable<Result | null>): Observable<void> {
+    return request.pipe(
+      filter(Boolean),
+      map(({ code }) => {
+        if (code !== 200) throw code;
+      }),
+    );
+  }
+
+  /** The waiting notice has its time, but an answer that comes after it still counts. */
+  protected change({ effect, done, ms = CONFIRM_MS, error = 'gw_unstable_connect' }: Change): void {
+    if (this.visit.closed) return;
+    this.pending.unsubscribe();
+    const pending = (this.pending = new Visit());
+    this.visit.add(pending);
+    this.commands.confirm(pending, { effect: NEVER, ms, error });
+    pending.add(
+      effect.subscribe({
+        next: () => {
+          pending.unsubscribe();
+          done?.();
+        },
+        error: (code: TextCode) => {
+          pending.unsubscribe();
+          this.toast.showErrorToast(code);
+        },
+      }),
+    );
+  }
+
+  /** Saves what an alarm does, and leaves. */
+  protected saveAction(action: AlarmAction): void {
+    const { type, enable, serialNoList } = action;
+    const request = this.cloud.addSecurityAlarmAction(this.homeId, type, enable, serialNoList);
+    this.commands.confirm(this.visit, {
+      effect: this.commands.accepted(request),
+      error: () => this.presentAlertMessage(),
+      done: () => {
+        this.security.setAction(action);
+        this.navigator.pop();
+      },
+    });
+  }
+
+  /** For the pages that save when they are left: the user gives the change up, or leaves once more. */
+  protected presentAlertMessage(): void {
+    const { visit } = this;
+    this.toast.showAlertDialog(
+      'security.alarm_light.save_failed',
+      undefined,
+      { text: 'security.alarm_light.retry', handler: () => visit.closed || this.onBack() },
+      {
+        text: 'security.alarm_light.back',
+        cssClass: 'secondary',
+        handler: () => visit.closed || this.navigator.pop(),
+      },
+    );
+  }
+}

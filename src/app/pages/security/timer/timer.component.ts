@@ -1,0 +1,87 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IntelligentService } from '../../../service/intelligent.service';
+import { compareTime } from '../../../service/intelligent/clock-time';
+import { repeatOf } from '../../../service/intelligent/device-timer';
+import { getRepeatTimeText } from '../../../service/intelligent/weekdays';
+import {
+  type LocalTimer,
+  NEW_TIMER,
+  hasConflict,
+  localTimer,
+  timerScene,
+} from '../../../service/security/timers';
+import { ShareModule } from '../../share/share.module';
+import { showFailure } from '../../share/show-failure';
+import { ReadFailureComponent } from '../parts/read-failure.component';
+import { SecurityScreen } from '../security-screen';
+
+const MOST_TIMERS = 5;
+
+/** The timers that arm and disarm the home. */
+@Component({
+  selector: 'app-security-timer',
+  templateUrl: './timer.component.html',
+  styleUrls: ['../_screen.scss', '../parts/_caution.scss', './timer.component.scss'],
+  imports: [ShareModule, ReadFailureComponent],
+})
+export class TimerComponent extends SecurityScreen {
+  private readonly intelligent = inject(IntelligentService);
+  /** The switches that were moved and wait for the cloud, by the id of their timer. */
+  private readonly moved = signal<Readonly<Partial<Record<string, boolean>>>>({});
+
+  readonly timers = computed(() => {
+    const devices = this.uiData.getRoster();
+    return this.security.getSecurityTimers().map((stored) => {
+      const timer = localTimer(stored);
+      const { timerId, enable, days, securityTime, withdrawTime } = timer;
+      return {
+        ...timer,
+        enable: this.moved()[timerId] ?? enable,
+        displayName: getRepeatTimeText(repeatOf(days), this.texts),
+        isRangeGone: !!stored.rangeId && !this.security.isValidRange(stored.rangeId, devices),
+        endsNextDay: !!securityTime && compareTime(securityTime, withdrawTime),
+      };
+    });
+  });
+  protected readonly hasConflict = computed(() => hasConflict(this.timers()));
+  protected readonly mayAdd = computed(() => this.timers().length < MOST_TIMERS);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.intelligent.cleanScene();
+    this.security.setTimerDetail(null);
+    this.load();
+    const changes = this.heard('add_scene', 'update_scene', 'delete_scene');
+    this.visit.add(changes.subscribe(() => this.load(true)));
+  }
+
+  /** The editor writes a timer whole, so it gets none that may be old. */
+  protected onEditTimer(timer: LocalTimer = NEW_TIMER): void {
+    if (timer.timerId && this.reading() !== 'fresh') return showFailure(this.toast, null);
+    this.intelligent.setCurrentScene(timerScene(timer));
+    this.navigator.navigateForward('/security/timer-detail');
+  }
+
+  /** One change at a time for each timer. Its failure is told also after the page was left. */
+  protected onToggleAuto({ timerId }: LocalTimer, box: HTMLInputElement): void {
+    const waiting = this.moved()[timerId];
+    if (waiting !== undefined) {
+      box.checked = waiting;
+      return;
+    }
+    const { security, homeId } = this;
+    const enable = box.checked;
+    this.moved.update((moved) => ({ ...moved, [timerId]: enable }));
+    this.cloud.enableTimerSecurity(homeId, timerId, Number(enable)).subscribe((reply) => {
+      this.moved.update((moved) => ({ ...moved, [timerId]: undefined }));
+      if (homeId !== this.homeId) return;
+      if (reply?.code !== 200) {
+        box.checked = !enable;
+        return showFailure(this.toast, reply);
+      }
+      security.securityTimers = security.securityTimers.map((timer) =>
+        timer.timerId === timerId ? { ...timer, enable } : timer,
+      );
+    });
+  }
+}
