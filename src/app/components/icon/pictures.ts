@@ -391,8 +391,6 @@ const marks = {
   replay: mdiPlayCircleOutline,
   microphone: mdiMicrophone,
   hang_up: mdiMicrophoneOff,
-  sound: mdiVolumeHigh,
-  muted: mdiVolumeOff,
   voice_changer: mdiRobotHappyOutline,
   record: mdiRecordCircleOutline,
 };

@@ -1,4 +1,6 @@
 import { Component, inject, input } from '@angular/core';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { setStatusBarText } from '../../../platform/status-bar';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { ShareModule } from '../../share/share.module';
 
@@ -32,11 +34,19 @@ import { ShareModule } from '../../share/share.module';
   styleUrl: './lock-video-apply.component.scss',
   imports: [ShareModule],
 })
-export class LockVideoApplyComponent {
+export class LockVideoApplyComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
 
   readonly deviceId = input('');
   readonly natType = input<string>();
+
+  ionViewWillEnter(): void {
+    setStatusBarText('light');
+  }
+
+  ionViewWillLeave(): void {
+    setStatusBarText('dark');
+  }
 
   answer(): void {
     const params = { deviceId: this.deviceId(), natType: this.natType() };
