@@ -379,8 +379,6 @@ const marks = {
   lock_away: mdiLockOff,
   lock_unknown: mdiLockQuestion,
   lock_records: mdiHistory,
-  lock_temp_pw: mdiDialpad,
-  lock_finger: mdiFingerprint,
   lock_key_added: mdiKeyPlus,
   lock_key_deleted: mdiKeyMinus,
   lock_alarm: mdiAlertOutline,

@@ -42,6 +42,6 @@ export class FrontDoorComponent {
 
   protected readonly shown = computed(() => {
     const status = this.status();
-    return status ? LOOKS[status] : { look: '', icon: 'lock_temp_pw' as const };
+    return status ? LOOKS[status] : { look: '', icon: 'keypad' as const };
   });
 }
