@@ -8,6 +8,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { CONTROL_TIMEOUT } from './curtain-settings';
 import { ShownDevice } from './shown-device';
 
@@ -46,7 +47,7 @@ export class LockSettings {
     if (!this.shown.canDeviceEdit()) return;
     const { id } = this.shown.device();
     const stay_mode = this.stayMode() ? 0 : 1;
-    const change = { clientToken: `APP-${id}`, id, type: 'lock', keep: 30, stay_mode };
+    const change = lockPayload(id, { keep: 30, stay_mode });
     const showKnown = () => this.asked.set(undefined);
     this.asked.set(stay_mode);
     this.shown.visit.add(showKnown);

@@ -3,6 +3,7 @@ import { from, tap } from 'rxjs';
 import { codeOf } from '../../../platform/phone';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { SettingsPage } from '../settings-frame/settings-page';
 
 interface PlatformCall<T> {
@@ -26,7 +27,7 @@ export abstract class LockSettingsPage extends SettingsPage {
   /** What the lock wants in each command, around these fields. */
   protected lockCommand(fields: object = {}): object {
     const { id } = this.device();
-    return { clientToken: `APP-${id}`, id, type: 'lock', ...fields, seq: 0 };
+    return lockPayload(id, { ...fields, seq: 0 });
   }
 
   /** Waits for the platform as for a device: under the notice, for a limited time, while the page is shown. */

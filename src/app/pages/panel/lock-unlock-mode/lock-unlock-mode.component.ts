@@ -4,6 +4,7 @@ import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
 import type { LockKeyKind } from '../../../service/model/lock';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
 import { LockKeysPage } from '../lock-keys/lock-keys-page';
@@ -55,7 +56,7 @@ export class LockUnlockModeComponent extends LockKeysPage {
   protected syncKey(): void {
     if (this.discover.isDeviceOffline(this.device())) return;
     const { id } = this.device();
-    const isSent = this.api.syncKey(id, { clientToken: `APP-${id}`, id, type: 'lock', seq: 0 });
+    const isSent = this.api.syncKey(id, lockPayload(id, { seq: 0 }));
     if (!isSent) return this.toast.showErrorToast(2014);
     this.updateEnable.set(false);
     this.visit.after(UPDATE_MS, () => {

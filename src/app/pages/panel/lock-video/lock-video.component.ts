@@ -20,6 +20,7 @@ import { PermissionService } from '../../../service/permission.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import type { NatType } from '../../../service/webrtc-signalling';
 import { type IceSetup, WebrtcService } from '../../../service/webrtc.service';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { Visit } from '../../../utils/visit';
 import { DevicePage } from '../../share/device-page';
 import { ShareModule } from '../../share/share.module';
@@ -140,7 +141,7 @@ export class LockVideoComponent extends DevicePage {
   keep(): void {
     const id = this.deviceId();
     this.idleSeconds.set(0);
-    this.api.deviceConfig(id, { clientToken: `APP-${id}`, id, type: 'lock', keep: AWAKE_FOR });
+    this.api.deviceConfig(id, lockPayload(id, { keep: AWAKE_FOR }));
   }
 
   override onBack(): void {

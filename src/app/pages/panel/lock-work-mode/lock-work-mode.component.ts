@@ -7,6 +7,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isK251Lock } from '../../../service/device/type-lists';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { DevicePage } from '../../share/device-page';
 import { ShareModule } from '../../share/share.module';
 
@@ -96,7 +97,7 @@ export class LockWorkModeComponent extends DevicePage {
       mode: name,
       status: on ? 'on' : 'off',
     });
-    const change = { clientToken: `APP-${id}`, id, type: 'lock', content, action, seq: 0 };
+    const change = lockPayload(id, { content, action, seq: 0 });
     this.commands.confirm(this.visit, {
       send: () => this.api.deviceConfig(id, change),
       effect: this.commands.reportsOf(id).pipe(
