@@ -3,7 +3,7 @@ import { isPhone } from '../../../platform/phone';
 import { copyText, shareText } from '../../../platform/sharing';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { KeyRingComponent } from '../temporary-passwords/key-ring.component';
+import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 import { PasswordsPage } from '../temporary-passwords/passwords-page';
 
 /** Shows a new password, this once, to be passed on to the visitor. */

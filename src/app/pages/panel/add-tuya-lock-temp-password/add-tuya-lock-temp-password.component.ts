@@ -4,7 +4,7 @@ import { tuya } from '../../../platform/tuya';
 import { CommonService } from '../../../service/common.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { KeyRingComponent } from '../temporary-passwords/key-ring.component';
+import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 import { AddPasswordPage } from '../temporary-passwords/add-password-page';
 import { EAST_8, east8Text, latestEnd, partsOf } from '../temporary-passwords/end-times';
 

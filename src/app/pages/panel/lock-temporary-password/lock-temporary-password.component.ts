@@ -5,7 +5,7 @@ import { EVENT_ID } from '../../../service/analysis.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { KeyRingComponent } from '../temporary-passwords/key-ring.component';
+import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 import { getExpiryDate } from '../temporary-passwords/end-times';
 import { PasswordsPage } from '../temporary-passwords/passwords-page';
 

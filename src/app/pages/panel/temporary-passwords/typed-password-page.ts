@@ -6,7 +6,7 @@ import { SettingsFrameComponent } from '../../manage/settings-frame/settings-fra
 import { ShareModule } from '../../share/share.module';
 import { AddPasswordPage } from './add-password-page';
 import { isWeak, randomCode } from './codes';
-import { KeyRingComponent } from './key-ring.component';
+import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 
 /** What typed-password.html needs. */
 export const TYPED_PASSWORD = [

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-/** The ring on which a password hangs like a key's tag; without it, only the hole for it. */
+/** The ring on which the tag of a key or a password hangs; without it, only the hole for it. */
 @Component({
   selector: 'app-key-ring',
   template: `
