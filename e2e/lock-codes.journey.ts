@@ -1,7 +1,8 @@
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
-const button = (app: App, name: string | RegExp) => app.page.getByRole('button', { name, exact: true }).last();
+const button = (app: App, name: string | RegExp) =>
+  app.page.getByRole('button', { name, exact: true }).last();
 const press = (app: App, name: string | RegExp) => button(app, name).click();
 const field = (app: App, name: string) => app.page.getByLabel(name, { exact: true }).last();
 const heading = (app: App, name: string) => app.page.getByRole('heading', { name, exact: true });
@@ -39,52 +40,62 @@ async function openSetting(app: App, room: string, lock: string, row: string): P
   await expect(heading(app, row)).toBeVisible();
 }
 
-journey('makes and shares a six-digit code, lets it expire, and deletes another', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'android' });
-  const { page } = app;
-  await openPasswords(app, 'Living room', 'Front door');
-  await press(app, 'Add');
-  await field(app, 'Set temporary password').fill('482916');
-  await expect(field(app, 'Name')).toHaveValue('Temporary Password1');
-  await expectGoodLook(page, 'a new password');
-  await press(app, 'Confirm');
-  await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
-  await press(app, 'Share');
-  await expect.poll(() => lastAsked(app, 'share')).toContain('482916. It is valid in 15 minutes.');
-  expect(await page.evaluate(() => location.href + JSON.stringify(history.state))).not.toContain('482916');
-  await press(app, 'Done');
+journey(
+  'makes and shares a six-digit code, lets it expire, and deletes another',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    const { page } = app;
+    await openPasswords(app, 'Living room', 'Front door');
+    await press(app, 'Add');
+    await field(app, 'Set temporary password').fill('482916');
+    await expect(field(app, 'Name')).toHaveValue('Temporary Password1');
+    await expectGoodLook(page, 'a new password');
+    await press(app, 'Confirm');
+    await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
+    await press(app, 'Share');
+    await expect
+      .poll(() => lastAsked(app, 'share'))
+      .toContain('482916. It is valid in 15 minutes.');
+    expect(await page.evaluate(() => location.href + JSON.stringify(history.state))).not.toContain(
+      '482916',
+    );
+    await press(app, 'Done');
 
-  await press(app, 'Add');
-  await expect(field(app, 'Name')).toHaveValue('Temporary Password2');
-  await field(app, 'Set temporary password').fill('482916');
-  await field(app, 'Name').fill('Dog walker');
-  await press(app, /^Term of validity/);
-  await turn(app, 'Term of validity', '2 day');
-  await press(app, 'OK');
-  await press(app, 'Confirm');
-  await hears(app, 'Password already exists');
-  await press(app, 'Random');
-  await press(app, 'Confirm');
-  await expect(heading(app, 'Dog walker created')).toBeVisible();
-  await press(app, 'Copy');
-  await hears(app, 'Copy Success');
-  expect(await lastAsked(app, 'copy')).toMatch(/: \d{6}\. It is valid in 2 day\./);
+    await press(app, 'Add');
+    await expect(field(app, 'Name')).toHaveValue('Temporary Password2');
+    await field(app, 'Set temporary password').fill('482916');
+    await field(app, 'Name').fill('Dog walker');
+    await press(app, /^Term of validity/);
+    await turn(app, 'Term of validity', '2 day');
+    await press(app, 'OK');
+    await press(app, 'Confirm');
+    await hears(app, 'Password already exists');
+    await press(app, 'Random');
+    await press(app, 'Confirm');
+    await expect(heading(app, 'Dog walker created')).toBeVisible();
+    await press(app, 'Copy');
+    await hears(app, 'Copy Success');
+    expect(await lastAsked(app, 'copy')).toMatch(/: \d{6}\. It is valid in 2 day\./);
 
-  await page.clock.setSystemTime(Date.now() + 16 * 60_000);
-  await app.emit('backButton');
-  await expect(heading(app, 'Dog walker')).toBeVisible();
-  await expect(heading(app, 'Temporary Password1')).toBeHidden();
-  await expect(page.getByText('Activated', { exact: true })).toBeVisible();
-  await expectGoodLook(page, 'the list of passwords');
+    await page.clock.setSystemTime(Date.now() + 16 * 60_000);
+    await app.emit('backButton');
+    await expect(heading(app, 'Dog walker')).toBeVisible();
+    await expect(heading(app, 'Temporary Password1')).toBeHidden();
+    await expect(page.getByText('Activated', { exact: true })).toBeVisible();
+    await expectGoodLook(page, 'the list of passwords');
 
-  await press(app, 'Delete Dog walker');
-  await press(app, 'OK');
-  await expect(heading(app, 'No information')).toBeVisible();
-  await app.cloud.signIn(app.guest.telephone, app.guest.password);
-  const { id: serialNo } = await lockOf(app, 'Lock_K241');
-  const kept = await app.cloud.call('GET', 'lock-management/lock-temporarykey-service', { serialNo, homeId: app.guest.homeId });
-  expect(kept.body).toMatchObject([{ alias_temp_pwd: 'Temporary Password1' }]);
-});
+    await press(app, 'Delete Dog walker');
+    await press(app, 'OK');
+    await expect(heading(app, 'No information')).toBeVisible();
+    await app.cloud.signIn(app.guest.telephone, app.guest.password);
+    const { id: serialNo } = await lockOf(app, 'Lock_K241');
+    const kept = await app.cloud.call('GET', 'lock-management/lock-temporarykey-service', {
+      serialNo,
+      homeId: app.guest.homeId,
+    });
+    expect(kept.body).toMatchObject([{ alias_temp_pwd: 'Temporary Password1' }]);
+  },
+);
 
 journey('has the platform make a code, and is told how to clear it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios', landscape: true });
@@ -116,7 +127,10 @@ journey('hands a code to a lock of the platform once that is online', async ({ o
   await app.changePhone({ internet: true });
   await press(app, 'Confirm');
   await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
-  expect(await lastAsked(app, 'createOnlinePassword')).toMatchObject({ password: '1048291', minutes: '15' });
+  expect(await lastAsked(app, 'createOnlinePassword')).toMatchObject({
+    password: '1048291',
+    minutes: '15',
+  });
   await press(app, 'Done');
   await press(app, 'Delete Temporary Password1');
   await press(app, 'OK');

@@ -106,7 +106,8 @@ export const lockRoutes: Routes = {
     };
     const error = isAwake(call) ? refusalOfCode(call, key.code) : 0;
     if (!error) settingsOf(call).temporaryKeys.push(key);
-    answerFromLock(call, 'key/app/add/rsp', { error });
+    const answer = { serial: call.text('serialNo'), topic: 'key/app/add/rsp', list: {}, error };
+    if (isAwake(call)) call.household.home.tell(answer);
     return { id: key.id };
   },
 
@@ -184,13 +185,6 @@ export const lockRoutes: Routes = {
     home.removeDevice(call.text('serialNo'));
   },
 };
-
-/** The cloud hands the order on, and the lock tells everybody how it went. */
-function answerFromLock(call: Call, topic: string, list = {}): void {
-  const serial = call.text('serialNo');
-  if (call.household.home.device(serial)?.alive === 0) return;
-  call.household.home.tell({ serial, topic, list });
-}
 
 function isAwake(call: Call): boolean {
   const { home } = call.household;

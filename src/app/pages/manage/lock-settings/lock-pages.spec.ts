@@ -60,7 +60,7 @@ describe('a six-digit password', () => {
     const page = open(AddLockTemporaryPasswordComponent, 'Front door');
     page.randomGenerate();
     page.ensure();
-    if (answer) at.sim.tell({ serial: at.idOf(answer[0]), topic: 'key/app/add/rsp', list: { error: answer[1] } });
+    if (answer) at.sim.tell({ serial: at.idOf(answer[0]), topic: 'key/app/add/rsp', list: {}, error: answer[1] });
     pass(20);
     expect(told).toEqual(expected);
   });

@@ -1,10 +1,7 @@
-import { Component, inject } from '@angular/core';
-import { Observable, ignoreElements, merge, tap } from 'rxjs';
+import { Component } from '@angular/core';
+import { ignoreElements, merge, tap } from 'rxjs';
 import { environment } from '../../../../environments/environment';
-import { errorIn } from '../../../service/cmd/confirm-command.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
-import { EventBusService } from '../../../service/event/event-bus.service';
-import type { ReplyEvent } from '../../../service/model/reply-event';
 import { encryptCode } from '../temporary-passwords/codes';
 import {
   type NewPassword,
@@ -26,8 +23,6 @@ const REFUSALS: Partial<Record<number, string>> = {
   imports: [TYPED_PASSWORD],
 })
 export class AddLockTemporaryPasswordComponent extends TypedPasswordPage {
-  private readonly bus = inject(EventBusService);
-
   protected send(made: NewPassword): void {
     const { id } = this.device();
     let isStored = false;
@@ -36,10 +31,10 @@ export class AddLockTemporaryPasswordComponent extends TypedPasswordPage {
       ignoreElements(),
     );
     this.commands.confirm(this.visit, {
-      effect: merge(this.answersOf(id), stored),
+      effect: merge(this.commands.answersOfLock(id, CmdMgrEvent.LockKeyAddRsp), stored),
       ms: SEND_TIMEOUT,
-      done: (error) => {
-        if (error) return this.toast.showErrorToast(REFUSALS[Number(error)] ?? 2006);
+      done: ({ error }) => {
+        if (Number(error ?? 0)) return this.toast.showErrorToast(REFUSALS[Number(error)] ?? 2006);
         this.trackAction('addTempPW');
         this.showCreated(made);
       },
@@ -48,14 +43,5 @@ export class AddLockTemporaryPasswordComponent extends TypedPasswordPage {
         else this.toast.showErrorToast(failure === 'refused' ? 2007 : 2006);
       },
     });
-  }
-
-  /** The error with which this lock answers a new password, if any. */
-  private answersOf(id: string): Observable<unknown> {
-    return new Observable((receiver) =>
-      this.bus.subscribe(CmdMgrEvent.LockKeyAddRsp, (event: ReplyEvent) => {
-        if (event.gateway === id) receiver.next(errorIn(event));
-      }),
-    );
   }
 }

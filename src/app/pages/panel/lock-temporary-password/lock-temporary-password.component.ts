@@ -4,6 +4,7 @@ import { tuya } from '../../../platform/tuya';
 import { EVENT_ID } from '../../../service/analysis.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
+import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 import { getExpiryDate } from '../temporary-passwords/end-times';
@@ -43,7 +44,7 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
   deleteTemporaryPassword({ id, alias_temp_pwd }: TempKeyRecord): void {
     if (this.offline()) return this.toast.showErrorToast('device_offline');
     this.toast.showAlertDialog(
-      `${this.quoted('room_detail.ensure', alias_temp_pwd)}？`,
+      delHeaderText(alias_temp_pwd, this.texts),
       undefined,
       { text: 'confirm', handler: () => this.onDelPassword(id) },
       { text: 'cancel', role: 'cancel' },
@@ -120,7 +121,7 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
       this.askPlatform(tuya.deleteOfflinePassword({ ...this.lock, id }), {
         done: ({ clearCode }) =>
           this.showTip(
-            this.quoted('device.lock_panel.clear_temporary_key', clearCode),
+            this.texts.get('device.lock_panel.clear_temporary_key').replace(',', `“${clearCode}”`),
             'alert.get_it',
           ),
         failed,
@@ -141,11 +142,6 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
       undefined,
       false,
     );
-  }
-
-  /** The text with the words in place of its comma. */
-  private quoted(key: string, words: string): string {
-    return this.texts.get(key).replace(',', () => `“${words}”`);
   }
 
   private trackList(action: string): void {
