@@ -166,6 +166,8 @@ export const journey = test.extend<Fixtures>({
           who.guest ??
           (home && (await cloud.control('POST', 'accounts', { home, devices, scenes, language })));
         const login = guest && (await cloud.signIn(guest.userName, guest.password)).body;
+        // The broker throws a phone out when another comes under the same id.
+        if (login && who.guest) login.clientId += `-${phones.length}`;
         const [width, height] = landscape ? [844, 390] : [390, 844];
         const context = await browser.newContext({
           baseURL: address,
