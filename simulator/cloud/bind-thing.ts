@@ -9,7 +9,8 @@ import { Refusal } from './refusal.ts';
 export function bindThing(call: Call, serialNo = call.text('serialNo')): string {
   const { home } = call.household;
   const code = call.text('qrCode');
-  if (!code && !call.text('randomNo')) throw new Refusal(801);
+  // Zeros are the number of a thing that has not got into the network, and so never told it the cloud.
+  if (!code && /^0*$/.test(call.text('randomNo'))) throw new Refusal(801);
   const serial = code ? `TP${code.replace(/\W|^UI/g, '').slice(0, 12)}` : serialNo;
   if (!serial || call.cloud.households.isBound(serial)) throw new Refusal(802);
 
@@ -17,6 +18,7 @@ export function bindThing(call: Call, serialNo = call.text('serialNo')): string 
   if (thing.gateway && 'isMaster' in thing.gateway) {
     thing.gateway.isMaster = Number(!home.mainGateway && call.number('keep') !== 1);
   }
+  home.unbound.delete(serial);
   home.addThing(serial, thing);
   return serial;
 }

@@ -7,6 +7,7 @@ import type { Clock, Fault } from '../cloud/faults.ts';
 import type { Household } from '../cloud/households.ts';
 import type { LocalLinks } from '../gateway/local-links.ts';
 import type { Faults } from '../home/home-things.ts';
+import { SERIAL_PREFIXES } from '../home/new-thing.ts';
 import type { DeviceRecord, Payload } from '../home/records.ts';
 import type { HomeKind } from '../home/world.ts';
 
@@ -66,6 +67,12 @@ export class Control {
         .home.devices()
         .filter(({ mac, alive }) => mac && alive)
         .map(({ id, version }) => ({ id, version })),
+    'POST homes/:homeId/gateways': (order) => {
+      const { home } = householdOf(order);
+      const serialNo = home.nextSerial(SERIAL_PREFIXES['HalvoGateway_KQ4']);
+      home.unbound.add(serialNo);
+      return { serialNo };
+    },
     'PUT homes/:homeId/faults': (order) => {
       householdOf(order).home.faults = order.body as Faults;
     },

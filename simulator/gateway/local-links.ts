@@ -44,7 +44,7 @@ export function openLocalLinks(world: World): LocalLinks {
       });
       // A machine with a single loopback address has room for one gateway: the main one comes first.
       serials.sort((serial) => (serial === home.mainGateway ? -1 : 1));
-      const records = serials.map(async (serial) => {
+      const records = [...serials, ...home.unbound].map(async (serial) => {
         const link = links.get(serial) ?? new GatewayLink(home, serial).open();
         links.set(serial, link);
         const address = (await link)?.address;

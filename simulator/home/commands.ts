@@ -1,5 +1,5 @@
 import type { Answer, Command } from './messages.ts';
-import type { Payload, ThingEntry } from './records.ts';
+import type { Payload } from './records.ts';
 import type { SimHome } from './sim-home.ts';
 import { gatewayCommands } from './gateway-commands.ts';
 import { lockCommands, productCommands, socketCommands } from './product-commands.ts';
@@ -31,9 +31,8 @@ export function execute(home: SimHome, command: Command, answer: (answer: Answer
     return home.reply(() => answer({ serial, topic: 'scene/execute/rsp', payload: { error: 0 } }));
   }
   const serial = command.serial.split(',').find((each) => home.device(each)?.alive !== 0);
-  const thing = serial && home.things[serial];
-  if (!thing) return;
-  commandsOf(thing)[command.topic]?.({
+  if (!serial) return;
+  commandsOf(home, serial, command)[command.topic]?.({
     home,
     serial,
     action: command.action,
@@ -43,7 +42,10 @@ export function execute(home: SimHome, command: Command, answer: (answer: Answer
   });
 }
 
-function commandsOf({ gateway, lock, socket }: ThingEntry): Commands {
+function commandsOf(home: SimHome, serial: string, { topic }: Command): Commands {
+  if (home.unbound.has(serial)) return topic.startsWith('gateway/') ? gatewayCommands : {};
+  if (!home.things[serial]) return {};
+  const { gateway, lock, socket } = home.things[serial];
   if (lock) return lockCommands;
   if (socket) return productCommands;
   return gateway?.type === 'BlemeshGateway' ? socketCommands : gatewayCommands;

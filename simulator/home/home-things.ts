@@ -46,6 +46,10 @@ interface Place {
 /** The things of a home with their devices, and how they report. */
 export class HomeThings {
   readonly things: ThingShadow = {};
+  /** Serial numbers of gateways that are on the home's network, and wait to be bound. */
+  readonly unbound = new Set<string>();
+  /** The MAC of the Bluetooth device that the sockets have found last, by type. */
+  readonly newInMesh: Partial<Record<string, string>> = {};
   faults: Faults = {};
   /** The last commands that reached the home, oldest first. */
   received: Command[] = [];

@@ -57,9 +57,13 @@ function learnKey({ home, serial, answer }: Call, { source, active }: Payload): 
 }
 
 export const socketCommands: Commands = {
-  /** One new device of each type waits to be found. */
+  /** One new device of each type waits to be found, the same by every socket, until it has joined. */
   'device/discovery': ({ home, serial, answer }) => {
-    const data = MESH_TYPES.map((type) => ({ type, mac: home.nextMac(), gateway: serial }));
+    const data = MESH_TYPES.map((type) => {
+      const last = home.newInMesh[type];
+      const mac = (home.newInMesh[type] = last && !home.device(last) ? last : home.nextMac());
+      return { type, mac, gateway: serial };
+    });
     home.timers.laterFor(`search ${serial}`, STEP, () =>
       answer({ data }, 'device/discovery/result'),
     );
@@ -83,6 +87,11 @@ export const socketCommands: Commands = {
 };
 
 export const productCommands: Commands = {
+  /** The track socket hears no new device from where it hangs. */
+  'device/discovery': ({ home, serial, answer }) =>
+    home.timers.laterFor(`search ${serial}`, 2 * STEP, () =>
+      answer({ data: [] }, 'device/discovery/result'),
+    ),
   'device/cfg': ({ home, serial, data }) => home.change(serial, data),
   'device/query': ({ home, serial }) => home.reportState(serial),
 };

@@ -15,6 +15,8 @@ export interface BuildSettings {
   /** Host of the library of infrared codes, and the number that its operator has given to the app. */
   infraredBase: string;
   infraredAppId: string;
+  /** The web address that a lock's Wi-Fi module is told with the home's network: that of its maker. */
+  lockModuleUrl: string;
   /** The app's page in Apple's store, "itms-apps://…". */
   appStoreUrl: string;
   /** The brand's public page on data protection. */

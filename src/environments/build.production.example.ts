@@ -16,6 +16,7 @@ export const build = {
   logBase: 'log.example.com',
   infraredBase: 'infrared.example.com',
   infraredAppId: '',
+  lockModuleUrl: 'https://module.example.com',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: '',
   dataProtectionUrl: 'https://www.example.com/data-protection',

@@ -13,6 +13,7 @@ export const build: BuildSettings = {
   logBase: globalThis.location?.host || 'localhost',
   infraredBase: globalThis.location?.host || 'localhost',
   infraredAppId: '00000000000000',
+  lockModuleUrl: 'http://localhost',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
   dataProtectionUrl: '/downloads/policy-en.html',

@@ -55,3 +55,7 @@ export function listen<T = void>(
 export function ask(work: () => Promise<unknown>): void {
   if (isPhone()) work().catch((error: unknown) => console.warn('phone', error));
 }
+
+/** What a plug-in says of its failure. */
+export const messageOf = (failure: unknown): string =>
+  (failure as { message?: string } | undefined)?.message ?? String(failure);

@@ -99,6 +99,16 @@ export interface TuyaPlugin extends TuyaLocks, TuyaLockSettings {
     ssid: string;
     password: string;
   }): Promise<TuyaLock>;
+  /** The same for a lock with a camera: the text of the QR code that it is to read. */
+  getPairingCode(options: {
+    homeId: string | null;
+    ssid: string;
+    password: string;
+  }): Promise<{ text: string }>;
+  /** Waits for the lock that has read the code. */
+  connectWiFi(): Promise<{ deviceId: string; iotId: string }>;
+  /** Ends either way of setting up. */
+  stopConfigNetwork(): Promise<void>;
   /** Opens the platform's own page with the live picture of a lock that rings. */
   goToAlarm(options: { devId: string }): Promise<void>;
   getLockVersion(lock: Pick<TuyaLock, 'iotId'>): Promise<{ wifiVer: string; mcuVer: string }>;

@@ -18,23 +18,23 @@ const pages: PageTable = {
 
   'set-info': () => import('./set-deviceinfo/set-deviceinfo.component'),
 
-  'device-config-tip': toCome,
+  'device-config-tip': () => import('./device-config-tip/device-config-tip.component'),
 
-  'device-bind-tip': toCome,
+  'device-bind-tip': () => import('./device-bind-tip/device-bind-tip.component'),
 
-  'device-scan-ap': toCome,
+  'device-scan-ap': () => import('./device-scan-ap/device-scan-ap.component'),
 
-  'device-ap-list': toCome,
+  'device-ap-list': () => import('./device-ap-list/device-ap-list.component'),
 
-  'device-config-ap': toCome,
+  'device-config-ap': () => import('./device-config-ap/device-config-ap.component'),
 
-  'scan-sps': toCome,
+  'scan-sps': () => import('./device-scan-sps/device-scan-sps.component'),
 
-  'config-sps': toCome,
+  'config-sps': () => import('./device-config-sps/device-config-sps.component'),
 
-  'device-config-tracksocket': toCome,
+  'device-config-tracksocket': () => import('./device-config-tracksocket/device-config-tracksocket.component'),
 
-  'search-oxa-gateway': toCome,
+  'search-oxa-gateway': () => import('./search-oxa-gateway/search-oxa-gateway.component'),
 
   bind: () => import('./bind/bind.component'),
 

@@ -56,7 +56,7 @@ const pages: PageTable = {
 
   'select-home-scene': toCome,
 
-  'lock-scan-code': toCome,
+  'lock-scan-code': () => import('./lock-scan-code/lock-scan-code.component'),
 };
 
 export default routesOf({ ...pages, ...deviceSettings }, 'manage.title');

@@ -4,6 +4,7 @@ import type {
   ZeroConfWatchRequest,
 } from 'capacitor-zeroconf';
 import { lookAround } from './around';
+import { isOnLockHotspot } from './networks';
 import { simulatedPhone } from './phone';
 
 interface Gateway {
@@ -19,8 +20,8 @@ export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
 
   async watch(request: ZeroConfWatchRequest, callback?: ZeroConfWatchCallback): Promise<string> {
     const search = ++this.search;
-    const gateways =
-      simulatedPhone().state.connection === 'wifi' ? await lookAround<Gateway>('gateways') : [];
+    const isAtHome = simulatedPhone().state.connection === 'wifi' && !isOnLockHotspot();
+    const gateways = isAtHome ? await lookAround<Gateway>('gateways') : [];
     for (const { SN, MAC, wifi_mode, address } of gateways) {
       if (search !== this.search) break;
       const service = {

@@ -11,6 +11,12 @@ export interface PhoneState {
   internet: boolean;
   /** Address of the Wi-Fi's router; on a gateway's hotspot that is the gateway. */
   router: string;
+  /** The name of the Wi-Fi that the phone is on: one of `networks.ts`. */
+  ssid: string;
+  /** Android's location service. */
+  location: boolean;
+  /** The lock that has opened its hotspot: one of the home's, or "" for one that was just bought. */
+  lockSerial: string;
   statusBarHeight: number;
   /** The installed app's version and build. */
   appVersion: string;
@@ -50,6 +56,8 @@ export interface TuyaLockState {
 /** "never" is for good: a permission isn't asked for again, a finger is not recognised however often it tries. */
 export type Answer = 'yes' | 'no' | 'never';
 
+export const HOME_NETWORK = 'Maple Street';
+
 /** What opens the app waits until the app asks for it. */
 const OPENING = ['openUrl', 'openPush'];
 
@@ -83,6 +91,9 @@ export class SimulatedPhone {
       connection: 'wifi',
       internet: true,
       router: '127.0.0.1',
+      ssid: HOME_NETWORK,
+      location: true,
+      lockSerial: '',
       statusBarHeight: kind === 'ios' ? 44 : 24,
       appVersion: '1.0.0-1',
       downloadedPackage: {},

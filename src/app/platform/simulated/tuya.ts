@@ -1,5 +1,6 @@
 import type { BlePeripheral } from '../bluetooth';
 import type { TuyaLock, TuyaPlugin } from '../tuya';
+import { type Credentials, letsIn } from './networks';
 import { simulatedPhone } from './phone';
 import { TUYA_LOCKS, devicesInReach, idOf, sight } from './radio';
 import { SimulatedTuyaLockSettings } from './tuya-lock-settings';
@@ -13,6 +14,8 @@ export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlug
   private stopSighting?: () => void;
   /** When each lock's upgrade has begun. */
   private readonly upgrades = new Map<string, number>();
+  /** What the last QR code tells a lock. */
+  private inCode?: Credentials;
 
   async login({ uid }: { uid: string }): Promise<{ homeId: string }> {
     simulatedPhone().do('tuyaLogin', uid);
@@ -37,11 +40,26 @@ export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlug
     return 'scan';
   }
 
-  async configureNetwork({ password }: { password: string }): Promise<TuyaLock> {
+  async configureNetwork(network: Credentials): Promise<TuyaLock> {
     const [lock] = devicesInReach(TUYA_LOCKS);
-    if (!lock || (password && password.length < 8)) throw new Error('Time out');
+    if (!lock || !letsIn(network)) throw new Error('Time out');
     const devId = `tuya${simulatedPhone().state.uuid}`;
     return { devId, iotId: `iot-${devId}`, productId: 'k591' };
+  }
+
+  async getPairingCode({ ssid, password }: Credentials): Promise<{ text: string }> {
+    this.inCode = { ssid, password };
+    return { text: JSON.stringify({ ssid, password, token: simulatedPhone().state.uuid }) };
+  }
+
+  async connectWiFi(): Promise<{ deviceId: string; iotId: string }> {
+    if (!this.inCode) throw new Error('No code');
+    const { devId, iotId } = await this.configureNetwork(this.inCode);
+    return { deviceId: devId, iotId };
+  }
+
+  async stopConfigNetwork(): Promise<void> {
+    simulatedPhone().do('stopConfigNetwork');
   }
 
   async goToAlarm(how: { devId: string }): Promise<void> {

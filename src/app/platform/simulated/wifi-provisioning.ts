@@ -1,10 +1,11 @@
 import type { ProvisioningStatus, WifiProvisioningPlugin } from '../wifi-provisioning';
+import { type Credentials, letsIn } from './networks';
 import { simulatedPhone } from './phone';
 import { type RadioDevice, devicesInReach, idOf } from './radio';
 
 const JOINS_AFTER_MS = 2_000;
 
-/** The devices of `radio.ts` with a serial number. They join any network whose password can be one. */
+/** The devices of `radio.ts` with a serial number. They join the networks of `networks.ts`. */
 export class SimulatedProvisioning implements WifiProvisioningPlugin {
   private readonly phone = simulatedPhone();
   private device?: RadioDevice;
@@ -18,12 +19,12 @@ export class SimulatedProvisioning implements WifiProvisioningPlugin {
 
   async disconnect(): Promise<void> {
     this.device = undefined;
+    this.phone.do('provisioning.disconnect');
   }
 
-  async configure({ password }: { ssid: string; password: string }): Promise<void> {
+  async configure(network: Credentials): Promise<void> {
     this.needDevice();
-    const canJoin = !password || password.length >= 8;
-    this.joinedAt = canJoin ? Date.now() + JOINS_AFTER_MS : Infinity;
+    this.joinedAt = letsIn(network) ? Date.now() + JOINS_AFTER_MS : Infinity;
   }
 
   async getStatus(): Promise<{ status: ProvisioningStatus | string }> {
@@ -35,6 +36,7 @@ export class SimulatedProvisioning implements WifiProvisioningPlugin {
   /** "B" asks for the serial number (20 letters) and the one-time code (16) to bind the device with. */
   async sendCustomData({ text }: { text: string }): Promise<{ text: string }> {
     const { serialPrefix = '', mac } = this.needDevice();
+    this.phone.do('provisioning.send', text);
     if (text !== 'B') return { text: 'S' };
     const { uuid } = this.phone.state;
     return { text: `B${serialPrefix}${uuid}${mac.slice(-2)}${[...uuid].reverse().join('')}` };

@@ -104,7 +104,7 @@ describe('Bluetooth', () => {
       ble.scanTuya(hear('found'), hear('on'), hear('error'));
       await hears('on', 'found');
       heard = [];
-      ble.connectToTuya('Home', 'password', hear('lock'), hear('error'));
+      ble.connectToTuya('Maple Street', 'corvant1', hear('lock'), hear('error'));
       await hears(['lock', expect.objectContaining({ productId: expect.any(String) })]);
     });
   });

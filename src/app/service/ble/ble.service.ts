@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import * as bluetooth from '../../platform/bluetooth';
 import type { BlePeripheral } from '../../platform/bluetooth';
-import { isMissing, isPhone, phoneKind } from '../../platform/phone';
+import { isMissing, isPhone, messageOf, phoneKind } from '../../platform/phone';
 import { openSettings } from '../../platform/settings';
 import { type TuyaLock, tuya } from '../../platform/tuya';
 import { type ProvisioningStatus, wifiProvisioning } from '../../platform/wifi-provisioning';
@@ -368,9 +368,6 @@ export class BleService {
     );
   }
 }
-
-const messageOf = (error: unknown): string =>
-  (error as { message?: string } | undefined)?.message ?? String(error);
 
 const failWith = (error: Failure) => (reason: unknown) => error(messageOf(reason));
 

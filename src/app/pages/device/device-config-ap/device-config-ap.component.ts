@@ -1,0 +1,149 @@
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Subscription } from 'rxjs';
+import { connectionType } from '../../../platform/network';
+import { phoneKind } from '../../../platform/phone';
+import { AnalysisService, EVENT_ID } from '../../../service/analysis.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { GlobalService } from '../../../service/helper/global.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
+import { type ModuleNetworkRecord, SECURITY_CODES } from '../../../service/wifi-dialog/module-network';
+import { WifiService } from '../../../service/wifi.service';
+import { parseJson } from '../../../utils/parse-json';
+import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
+import { BandNoteComponent } from '../../manage/set-wireless/band-note.component';
+import { SetWirelessComponent } from '../../manage/set-wireless/set-wireless.component';
+import { type Wireless, faultOf, keyOf } from '../../manage/set-wireless/wireless';
+import { ShareModule } from '../../share/share.module';
+import { ProvisioningPage } from '../set-up/provisioning-page';
+import { READING_MS } from '../set-up/set-up-page';
+
+/** How the names of the devices' hotspots begin. */
+const SSID_HEAD = 'Corvant_';
+/** Told so, the module also finds a network that hides its name. */
+const HIDDEN = 1;
+const NETWORK_POLL_MS = 3_000;
+const ALIVE_POLL_MS = 1_000;
+
+/** Hands the home's Wi-Fi to a lock over its hotspot, and binds the lock once the phone is back. */
+@Component({
+  selector: 'app-device-config-ap',
+  templateUrl: './device-config-ap.component.html',
+  imports: [ShareModule, BandNoteComponent, SetWirelessComponent, GatewayDialogComponent],
+})
+export class DeviceConfigApComponent extends ProvisioningPage {
+  /** "change_wifi" for a lock that is in the home already. */
+  readonly action = input('');
+  /** The network that was picked from the lock's list. */
+  readonly wifi = input('');
+
+  private readonly module = inject(DialogWifiService);
+  private readonly phoneWifi = inject(WifiService);
+  private readonly messages = inject(MessageService);
+  private readonly global = inject(GlobalService);
+  private readonly updates = inject(GlobalUpdateService);
+  private readonly analysis = inject(AnalysisService);
+
+  protected readonly network = linkedSignal(() => formFor(parseJson(this.wifi()) || {}));
+  /** From the send or a failure on, every outcome leaves the page by itself. */
+  protected readonly isDecided = signal(false);
+  /** Lasts while the lock's answer is needed. */
+  private link = Subscription.EMPTY;
+
+  override onBack(): void {
+    if (!this.isDecided()) super.onBack();
+  }
+
+  protected override onShow(): void {
+    // What was under way has ended with the visit before.
+    if (this.isDecided()) return this.backToTip();
+    this.link = this.messages.getMessage().subscribe(({ action }) => {
+      if (action === 'socket_disconnect') this.onConfigError('disconneted');
+    });
+    this.visit.add(this.link);
+  }
+
+  protected override backToTip(): void {
+    this.module.onClose();
+    super.backToTip();
+  }
+
+  protected onConfirm(): void {
+    const network = this.network();
+    const fault = faultOf(network, 'errors.pls_enter_password');
+    if (fault) return this.fail(fault);
+
+    this.isDecided.set(true);
+    this.tip.set('device.config_tip.config_wifi');
+    this.progress().show();
+    this.startLimit();
+    const isChange = this.action() === 'change_wifi';
+    this.module.configWifi(
+      network.ssid,
+      keyOf(network),
+      network.hasPassword ? SECURITY_CODES[network.encryption] : 0,
+      HIDDEN,
+      Number(isChange),
+      (randomNo, serialNo) => {
+        if (this.link.closed) return;
+        this.link.unsubscribe();
+        this.module.onClose();
+        if (isChange) this.startAliveCheckInterval(serialNo);
+        else this.checkNetwork(() => this.bind(serialNo, randomNo));
+      },
+      () => this.onConfigError('control_failed'),
+    );
+  }
+
+  /** Waits until the phone has left the hotspot and reaches the cloud again. */
+  private checkNetwork(onBack: () => void): void {
+    const waiting = this.begin();
+    const end = this.whileShown(() => {
+      waiting.unsubscribe();
+      onBack();
+    }, waiting);
+    waiting.every(NETWORK_POLL_MS, () => {
+      if (!this.global.isNetworkAvailable()) return;
+      if (phoneKind() !== 'android' || connectionType() !== 'wifi') return end();
+      this.phoneWifi.getCurrentWifi(
+        (name) => name.includes(SSID_HEAD) || end(),
+        () => undefined,
+      );
+    });
+  }
+
+  private bind(serialNo: string, randomNo: string): void {
+    this.tip.set('device.config_tip.binding');
+    this.servBind(serialNo, randomNo, () => {
+      this.analysis.onEvent(EVENT_ID.BOUND, { deviceId: serialNo, type: 'Lock' });
+      this.updates.getThingShadowByHttp();
+    });
+  }
+
+  private startAliveCheckInterval(id: string): void {
+    const waiting = this.begin();
+    this.startLimit(() => waiting.unsubscribe());
+    waiting.every(ALIVE_POLL_MS, () => {
+      if (this.home.getDeviceById(id)?.alive !== 1) return;
+      waiting.unsubscribe();
+      this.succeed('change', () => this.navigator.navigateBack('/manage/lock-network', { id }));
+    });
+  }
+
+  private onConfigError(error: string): void {
+    if (this.link.closed) return;
+    this.link.unsubscribe();
+    this.isDecided.set(true);
+    this.finish();
+    this.toast.showErrorToast(error);
+    this.analysis.onEvent(EVENT_ID.BOUND_ERROR, { deviceId: '', type: 'Lock', error });
+    this.visit.after(READING_MS, () => this.backToTip());
+  }
+}
+
+const formFor = ({ name, security }: Partial<ModuleNetworkRecord>): Wireless => ({
+  ssid: String(name ?? ''),
+  key: '',
+  encryption: Object.keys(SECURITY_CODES).find((kind) => SECURITY_CODES[kind] === security) ?? 'psk2',
+  hasPassword: security !== 0,
+});

@@ -1,0 +1,78 @@
+import { Directive, type OnDestroy, inject, input } from '@angular/core';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { HomeService } from '../../../service/home.service';
+import { TextService } from '../../../service/text.service';
+import { Visit } from '../../../utils/visit';
+import { VisitedPage } from '../../share/visited-page';
+
+/** How long a notice stands before the page that it is about is left. */
+export const READING_MS = 3_000;
+
+/** A step on the way of a Wi-Fi or Bluetooth device into the home. Nothing of it acts once it is left. */
+@Directive()
+export abstract class SetUpPage extends VisitedPage implements OnDestroy {
+  readonly type = input('');
+  readonly roomId = input('');
+
+  protected readonly toast = inject(CustomToastService);
+  protected readonly texts = inject(TextService);
+  protected readonly home = inject(HomeService);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.onShow?.();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.unsubscribe();
+  }
+
+  /** The page's work begins, also when the user comes back to it. */
+  protected onShow?(): void;
+
+  /** A callback that does nothing when it is called after this visit, or this part of it. */
+  protected whileShown<A extends unknown[]>(work: (...args: A) => void, visit = this.visit) {
+    return (...args: A): void => void (visit.closed || work(...args));
+  }
+
+  /** A part of the visit that can be ended by itself. */
+  protected begin(): Visit {
+    const part = new Visit();
+    this.visit.add(part);
+    return part;
+  }
+
+  /** Such a part, with a waiting notice for as long as it lasts. */
+  protected wait(text?: string): Visit {
+    this.toast.showWaitToast(text && this.texts.get(text));
+    const waiting = this.begin();
+    waiting.add(() => this.toast.hideToast());
+    return waiting;
+  }
+
+  protected fail(text: string, ms?: number): void {
+    this.toast.showFailToast(this.texts.get(text), ms);
+  }
+
+  /** Tells why the cloud won't bind the device. */
+  protected presentAlertMessage(code: number, handler?: () => void): void {
+    const text = this.texts.find(`errors.${code}`) ?? this.texts.get('errors.invalid_code') + code;
+    this.toast.showAlertDialog('', text, { text: 'get_it', handler }, undefined, false);
+  }
+
+  protected backToTip(): void {
+    this.navigator.navigateBack('/device/device-config-tip');
+  }
+
+  /** The device is in the home. A room that has gone in the meantime is left out. */
+  protected openNaming(id: string, more: { name?: string; type?: string; homeId?: string } = {}): void {
+    const { type = this.type() } = more;
+    this.navigator.navigateForward('/device/device-detail-wifi', {
+      id,
+      roomId: this.home.getRooms().find((room) => room.id === this.roomId())?.id,
+      name: this.texts.get(`device_type.${type}`),
+      type,
+      ...more,
+    });
+  }
+}

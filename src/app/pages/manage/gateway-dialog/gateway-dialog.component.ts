@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ShareModule } from '../../share/share.module';
+
+/** Says that something is joining a network and, once that has taken too long, what may be wrong. */
+@Component({
+  selector: 'gateway-dialog',
+  templateUrl: './gateway-dialog.component.html',
+  styleUrl: './gateway-dialog.component.scss',
+  imports: [ShareModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GatewayDialogComponent {
+  readonly ssid = input('');
+  /** With any type it speaks of a lock, without one of a gateway. */
+  readonly type = input('');
+  readonly isInTimeLimit = input(true);
+  readonly reconnect = output<true>();
+
+  protected readonly visible = signal(false);
+  protected readonly wording = computed(() => (this.type() ? '_lock' : ''));
+  protected readonly causes = computed(() => [
+    'wrong_name_or_pw',
+    'not_power_on',
+    `low_signal${this.wording()}`,
+    'airport_wifi',
+  ]);
+
+  show(): void {
+    this.visible.set(true);
+  }
+
+  hide(reconnect = false): void {
+    this.visible.set(false);
+    if (reconnect) this.reconnect.emit(true);
+  }
+}

@@ -1,0 +1,77 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { from, map, switchMap } from 'rxjs';
+import { encode } from 'uqr';
+import { ask } from '../../../platform/phone';
+import { tuya } from '../../../platform/tuya';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { GatewayService } from '../../../service/gateway.service';
+import { READING_MS, SetUpPage } from '../../device/set-up/set-up-page';
+import { ShareModule } from '../../share/share.module';
+
+const TYPE = 'Lock_K591';
+const PAIRING_MS = 60_000;
+
+/** Hands the home's Wi-Fi to a lock with a camera as a QR code, and takes the lock into the home. */
+@Component({
+  selector: 'app-lock-scan-code',
+  templateUrl: './lock-scan-code.component.html',
+  styleUrls: ['../../device/set-up/set-up.scss', './lock-scan-code.component.scss'],
+  imports: [ShareModule],
+})
+export class LockScanCodeComponent extends SetUpPage {
+  private readonly api = inject(HttpApiService);
+  private readonly onboarding = inject(GatewayService);
+
+  private readonly createdCode = signal('');
+  protected readonly drawing = computed(() => this.createdCode() && draw(this.createdCode()));
+  protected readonly isBound = signal(false);
+
+  protected override onShow(): void {
+    const { ssid, key } = this.onboarding;
+    this.createdCode.set('');
+    this.isBound.set(false);
+    tuya.getPairingCode({ homeId: this.home.getTuyaHomeId(), ssid, password: key }).then(
+      this.whileShown(({ text }) => this.createdCode.set(text)),
+      this.whileShown(() => this.toast.showMessageToast('config_wifi_failed')),
+    );
+  }
+
+  protected nextStep(): void {
+    const name = this.texts.get(`device_default_name.${TYPE}`);
+    const homeId = this.home.getHomeId() ?? '';
+    const pairing = this.wait();
+    pairing.add(() => ask(() => tuya.stopConfigNetwork()));
+    const fail = () => {
+      pairing.unsubscribe();
+      this.toast.showMessageToast('config_wifi_failed');
+    };
+    pairing.after(PAIRING_MS, fail);
+
+    const registering = from(tuya.connectWiFi()).pipe(
+      switchMap(({ deviceId, iotId }) =>
+        this.api
+          .bindTuyaIPCLock(homeId, deviceId, iotId, 'TuyaCloud', name, '')
+          .pipe(map((reply) => ({ reply, deviceId }))),
+      ),
+    );
+    pairing.add(
+      registering.subscribe({
+        next: ({ reply, deviceId }) => {
+          if (!reply) return fail();
+          if (Number(reply.code) !== 200) return;
+          pairing.unsubscribe();
+          this.isBound.set(true);
+          this.toast.showSuccessMessageToast('bind');
+          this.visit.after(READING_MS, () => this.openNaming(deviceId, { name, type: TYPE }));
+        },
+        error: fail,
+      }),
+    );
+  }
+}
+
+function draw(text: string): { box: string; path: string } {
+  const { size, data } = encode(text, { border: 4, ecc: 'M' });
+  const squares = data.flatMap((row, y) => row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : '')));
+  return { box: `0 0 ${size} ${size}`, path: squares.join('') };
+}
