@@ -12,7 +12,12 @@ export interface ModuleScanItem {
 
 /** Talks to a lock's Wi-Fi module while the phone is on the module's hotspot. */
 export interface LockModulePlugin {
-  onConnectSocket(to: { host: string; port: number; ssid: string; password: string }): Promise<void>;
+  onConnectSocket(to: {
+    host: string;
+    port: number;
+    ssid: string;
+    password: string;
+  }): Promise<void>;
   /** The open socket has broken. */
   addListener(event: 'lost', receiver: () => void): Promise<PluginListenerHandle>;
   scan(): Promise<{ list: ModuleScanItem[] }>;

@@ -104,7 +104,10 @@ export class WifiService {
   ): void {
     if (!isAndroid()) return error('platform_error');
     const fail = (reason?: string) => error(reason === 'platform_error' ? reason : 'scan_failed');
-    this.permissions.checkLocationPermission(() => this.run(operation, work(), success, fail), fail);
+    this.permissions.checkLocationPermission(
+      () => this.run(operation, work(), success, fail),
+      fail,
+    );
   }
 
   private run<T>(

@@ -36,7 +36,7 @@ const pages: PageTable = {
 
   'gateway-config': toCome,
 
-  'gateway-get-wlan': toCome,
+  'gateway-get-wlan': () => import('./gateway-get-wlan/gateway-get-wlan.component'),
 
   'gateway/network-type': toCome,
 

@@ -14,6 +14,9 @@ export class DeviceBindTipComponent extends SetUpPage {
   protected readonly isCurtainMotor = computed(() => this.type().startsWith('curtainMotor_'));
 
   protected startConnect(): void {
-    this.navigator.navigateForward('/device/scan-sps', { type: this.type(), roomId: this.roomId() });
+    this.navigator.navigateForward('/device/scan-sps', {
+      type: this.type(),
+      roomId: this.roomId(),
+    });
   }
 }

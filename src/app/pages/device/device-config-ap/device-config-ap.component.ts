@@ -7,7 +7,10 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
-import { type ModuleNetworkRecord, SECURITY_CODES } from '../../../service/wifi-dialog/module-network';
+import {
+  type ModuleNetworkRecord,
+  SECURITY_CODES,
+} from '../../../service/wifi-dialog/module-network';
 import { WifiService } from '../../../service/wifi.service';
 import { parseJson } from '../../../utils/parse-json';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
@@ -144,6 +147,7 @@ export class DeviceConfigApComponent extends ProvisioningPage {
 const formFor = ({ name, security }: Partial<ModuleNetworkRecord>): Wireless => ({
   ssid: String(name ?? ''),
   key: '',
-  encryption: Object.keys(SECURITY_CODES).find((kind) => SECURITY_CODES[kind] === security) ?? 'psk2',
+  encryption:
+    Object.keys(SECURITY_CODES).find((kind) => SECURITY_CODES[kind] === security) ?? 'psk2',
   hasPassword: security !== 0,
 });

@@ -100,7 +100,10 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
       if (this.type() === 'TrackSocket' && this.condition()) this.sendLoad();
       else this.askIdentity();
     }, poll);
-    const failed = this.whileShown(() => this.stopWith(this.tipOfType('config_get_key_error')), poll);
+    const failed = this.whileShown(
+      () => this.stopWith(this.tipOfType('config_get_key_error')),
+      poll,
+    );
     poll.every(AGAIN_MS, () => this.ble.requstDeviceStatus(onStatus, failed));
   }
 
@@ -139,7 +142,14 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
   private register({ devId, iotId, productId }: TuyaLock): void {
     this.tip.set(`${TIPS}.binding`);
     const name = this.texts.get('device_type.Lock_K591');
-    const request = this.api.bindTuyaIPCLock(this.homeId, devId, iotId, 'TuyaCloud', name, productId);
+    const request = this.api.bindTuyaIPCLock(
+      this.homeId,
+      devId,
+      iotId,
+      'TuyaCloud',
+      name,
+      productId,
+    );
     this.visit.add(
       request.subscribe((reply) => {
         if (Number(reply?.code) !== 200) return;

@@ -6,12 +6,11 @@ import { PermissionService } from '../../../service/permission.service';
 import { WifiService } from '../../../service/wifi.service';
 import { ShareModule } from '../../share/share.module';
 import { PairingPictureComponent } from '../set-up/pairing-picture.component';
-import { isSetUpOverBluetooth } from '../set-up/roads';
+import { isSetUpOverBluetooth, needsOverlay } from '../set-up/roads';
 import { SetUpPage } from '../set-up/set-up-page';
 
 /** From this version on, Android has a permission for Bluetooth. */
 const ASKS_FOR_BLUETOOTH = 12;
-const NEEDS_OVERLAY = ['Lock', 'Lock_K241', 'SwitchGateway'];
 
 /** Tells how a Wi-Fi device is put into pairing mode, and obtains what the phone needs to find it. */
 @Component({
@@ -77,7 +76,7 @@ export class DeviceConfigTipComponent extends SetUpPage {
     if (phoneKind() === 'ios') return goOn();
     this.wifi.getCurrentWifi(
       this.whileShown(() => {
-        if (!NEEDS_OVERLAY.includes(this.type())) return goOn();
+        if (!needsOverlay(this.type())) return goOn();
         this.permissions.checkBackgroundPopUpPermission(goOn, goOn);
       }),
       this.whileShown(() => this.fail('errors.please_connect_wifi')),

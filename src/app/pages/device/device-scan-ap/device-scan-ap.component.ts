@@ -1,13 +1,16 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { ask, isPhone, phoneKind } from '../../../platform/phone';
-import { openSettings } from '../../../platform/settings';
-import { DIALOG_WIFI_SSID, DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
+import { isPhone, phoneKind } from '../../../platform/phone';
+import {
+  DIALOG_WIFI_SSID,
+  DialogWifiService,
+} from '../../../service/wifi-dialog/dialog-wifi.service';
 import { WifiService } from '../../../service/wifi.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { HotspotHelpComponent } from '../set-up/hotspot-help.component';
 import { PairingPictureComponent } from '../set-up/pairing-picture.component';
 import { READING_MS, SetUpPage } from '../set-up/set-up-page';
+import { WifiSettingsLinkComponent } from '../set-up/wifi-settings-link.component';
 
 /** Of attempts, and of requests to join. */
 const MAX_SOCKET_CONNECT_COUNT = 2;
@@ -23,7 +26,7 @@ const BEFORE_RETRY_MS = 3_000;
   selector: 'app-device-scan-ap',
   templateUrl: './device-scan-ap.component.html',
   styleUrls: ['../set-up/set-up.scss', './device-scan-ap.component.scss'],
-  imports: [ShareModule, HotspotHelpComponent, PairingPictureComponent],
+  imports: [ShareModule, HotspotHelpComponent, PairingPictureComponent, WifiSettingsLinkComponent],
 })
 export class DeviceScanApComponent extends SetUpPage {
   readonly action = input('');
@@ -32,7 +35,6 @@ export class DeviceScanApComponent extends SetUpPage {
   private readonly module = inject(DialogWifiService);
 
   protected readonly hotspot = DIALOG_WIFI_SSID;
-  protected readonly isAndroid = phoneKind() === 'android';
   protected readonly connectFailed = signal(false);
   private retryTimes = 0;
   private connectTimes = 0;
@@ -54,10 +56,6 @@ export class DeviceScanApComponent extends SetUpPage {
     else this.fail('gateway.please_use_mobile');
   }
 
-  protected openWifiSettings(): void {
-    ask(() => openSettings('wifi'));
-  }
-
   protected attempt(): void {
     this.retryTimes++;
     this.waiting.unsubscribe();
@@ -73,7 +71,7 @@ export class DeviceScanApComponent extends SetUpPage {
   private reachHotspot(): void {
     this.connectFailed.set(false);
     this.waiting = this.wait('device.config_tip.connect');
-    const goOn = () => (this.isAndroid ? this.join() : this.connect());
+    const goOn = () => (phoneKind() === 'android' ? this.join() : this.connect());
     this.ifOnHotspot(
       () => this.connect(),
       () => this.waiting.after(BEFORE_JOINING_MS, goOn),
@@ -131,7 +129,10 @@ export class DeviceScanApComponent extends SetUpPage {
   }
 
   private ifOnHotspot(yes: () => void, no: () => void): void {
-    const decide = this.whileShown((name?: string) => (name === this.hotspot ? yes() : no()), this.waiting);
+    const decide = this.whileShown(
+      (name?: string) => (name === this.hotspot ? yes() : no()),
+      this.waiting,
+    );
     this.wifi.getCurrentWifi(decide, () => decide());
   }
 }

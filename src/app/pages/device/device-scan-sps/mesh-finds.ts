@@ -15,7 +15,8 @@ export function meshFinds(answers: Iterable<unknown[]>, type: string, label: str
   for (const record of [...answers].flat().filter(isRecord)) {
     const { mac, gateway } = record;
     if (record['type'] !== type || typeof mac !== 'string' || typeof gateway !== 'string') continue;
-    if (!finds.has(mac)) finds.set(mac, { ...record, type, mac, gateway, name: label + mac.slice(-4) });
+    if (!finds.has(mac))
+      finds.set(mac, { ...record, type, mac, gateway, name: label + mac.slice(-4) });
   }
   return [...finds.values()];
 }

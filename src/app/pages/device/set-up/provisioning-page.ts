@@ -51,7 +51,10 @@ export abstract class ProvisioningPage extends SetUpPage {
           this.succeed('bind', () => this.openNaming(serialNo));
         } else {
           this.finish();
-          this.presentAlertMessage(code, this.whileShown(() => this.backToTip()));
+          this.presentAlertMessage(
+            code,
+            this.whileShown(() => this.backToTip()),
+          );
         }
       }),
     );

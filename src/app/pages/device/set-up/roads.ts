@@ -10,3 +10,7 @@ export const PROVISIONED: Partial<Record<string, string>> = {
 /** The other Wi-Fi devices open a hotspot. */
 export const isSetUpOverBluetooth = (type: string): boolean =>
   type in PROVISIONED || isTuyaLock(type);
+
+/** On Android, these are set up best while the app may draw over others. */
+export const needsOverlay = (type: string): boolean =>
+  ['Lock', 'Lock_K241', 'SwitchGateway'].includes(type);

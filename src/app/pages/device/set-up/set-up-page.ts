@@ -65,7 +65,10 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   }
 
   /** The device is in the home. A room that has gone in the meantime is left out. */
-  protected openNaming(id: string, more: { name?: string; type?: string; homeId?: string } = {}): void {
+  protected openNaming(
+    id: string,
+    more: { name?: string; type?: string; homeId?: string } = {},
+  ): void {
     const { type = this.type() } = more;
     this.navigator.navigateForward('/device/device-detail-wifi', {
       id,

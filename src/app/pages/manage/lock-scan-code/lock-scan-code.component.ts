@@ -72,6 +72,8 @@ export class LockScanCodeComponent extends SetUpPage {
 
 function draw(text: string): { box: string; path: string } {
   const { size, data } = encode(text, { border: 4, ecc: 'M' });
-  const squares = data.flatMap((row, y) => row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : '')));
+  const squares = data.flatMap((row, y) =>
+    row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : '')),
+  );
   return { box: `0 0 ${size} ${size}`, path: squares.join('') };
 }

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, output, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { TextService } from '../../../service/text.service';
@@ -16,6 +24,7 @@ import { type Wireless, faultOf, keyOf } from '../set-wireless/wireless';
       {{ 'common.confirm' | translate }}
     </button>
   `,
+  styles: ':host { display: block; }',
   imports: [BandNoteComponent, SetWirelessComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
