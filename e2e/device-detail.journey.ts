@@ -10,6 +10,7 @@ const openRoom = (app: App, room: string) =>
 
 /** From the device's card, through its panel. */
 async function openDetails(app: App, room: string, card: string): Promise<void> {
+  await app.reachesHome();
   await openRoom(app, room);
   await button(app, card).click();
   await expect(app.page.getByRole('heading', { name: card })).toBeVisible();
@@ -34,7 +35,7 @@ journey('renames and moves a device, and sees it so on a second phone', async ({
 
   await rename(app, 'Device name 2', 'Book light');
   await button(app, 'Choose Icon: Book light').click();
-  await button(app, 'wall-lamp').click();
+  await button(app, 'Wall lamp').click();
   await expect(app.page.getByRole('dialog')).toBeHidden();
   await app.page.touchscreen.tap(5, 600);
   await button(app, /^Device Room/).click();

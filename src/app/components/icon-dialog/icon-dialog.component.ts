@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { DeviceIcons } from '../../service/device/icons';
+import { TextService } from '../../service/text.service';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
 
@@ -26,6 +27,8 @@ const LINGER_MS = 300;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class IconDialogComponent {
+  private readonly texts = inject(TextService);
+
   readonly type = input<'device' | 'scene'>('device');
   readonly iconClick = output<string>();
 
@@ -44,6 +47,11 @@ export class IconDialogComponent {
 
   hide(): void {
     this.visible.set(false);
+  }
+
+  /** For those who hear the screen. The picture of a type is called as the type. */
+  protected nameOf(icon: string): string {
+    return this.texts.find(`icon_name.${icon}`) ?? this.texts.get(`device_type.${icon}`);
   }
 
   protected onCheckIcon(icon: string): void {
