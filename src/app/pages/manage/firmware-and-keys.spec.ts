@@ -1,6 +1,7 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
+import { environment } from '../../../environments/environment';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { simulatedPhone } from '../../platform/simulated/phone';
@@ -207,6 +208,27 @@ describe('the firmware on a device’s page', () => {
       await agree();
       expect([runs.length, ...told]).toEqual([2, 'gateway_detail.device_ota_cancel', 'back']);
       expect(shown()).toContain('Click to update');
+    });
+
+    it('ends with the device, so that another can begin', async () => {
+      at.cloud['deleteDeviceInSps'] = (_, id: string) => at.reply(() => at.sim.removeDevice(id));
+      await openDetail('Sauna switch');
+      await tap(ROW);
+      (fixture.componentInstance as EquipDetailComponent).removal.deviceDeleteVerification();
+      await agree();
+      fixture.destroy();
+      await openDetail('Guest switch');
+      await tap(ROW);
+      await wake();
+      expect(runs).toHaveLength(2);
+    });
+
+    it('takes no image from a plain address in the published app', async () => {
+      vi.spyOn(environment, 'production', 'get').mockReturnValue(true);
+      const url = NEW.url.replace('https', 'http');
+      at.cloud['getLatestDeviceVersion'] = () => at.reply(() => ({ ...NEW, url }));
+      await openDetail('Sauna switch');
+      expect(shown()).toBe('V 1.2.0');
     });
 
     it('outlives its page, and lets no second device begin', async () => {

@@ -29,6 +29,7 @@ import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
+import { Firmware } from './firmware/firmware';
 import { delHeaderText } from '../../share/delete-question';
 import { usedInText } from './removal-texts';
 import { type EndWait, ShownDevice } from './shown-device';
@@ -60,6 +61,7 @@ export class Removal {
   private readonly commands = inject(ConfirmCommandService);
   private readonly descriptions = inject(Descriptions);
   private readonly engmode = inject(EngmodeService);
+  private readonly firmware = inject(Firmware);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
@@ -238,6 +240,8 @@ export class Removal {
     // Every device is gone from a home that the user has left.
     if (homeId !== this.shown.homeId) return end();
     const { id } = this.shown.asked();
+    // No page would be left to cancel it on, and no other device could be upgraded.
+    this.firmware.bluetooth.cancelOTA();
     // The reload may fail, too.
     this.home.delDevice(id);
     this.user.deleteDeviceCollection(id);
