@@ -110,6 +110,17 @@ describe('new versions of the app', () => {
     expect((await upgrade()).at(-1)).toEqual([-1]);
   });
 
+  it.each([
+    ['https://files.example.com/app.apk', 100],
+    ['http://files.example.com/app.apk', -1],
+  ])('ends at %s with %i in the published app', async (url, end) => {
+    vi.spyOn(environment, 'production', 'get').mockReturnValue(true);
+    const fetched = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('x'));
+    const reports = await upgrade({ code: 200, body: { version: '2.1.0-12', url } });
+    const isFetched = fetched.mock.calls.some(([address]) => address === url);
+    expect([reports.at(-1)![0], isFetched]).toEqual([end, end > 0]);
+  });
+
   it('lets the cloud choose no name for the file but a version', async () => {
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('x'));
     const reports = await upgrade(latest('2.1.0-12?a%2F'));
