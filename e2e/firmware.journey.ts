@@ -107,6 +107,7 @@ journey('brings a firmware into a switch over Bluetooth', async ({ open }) => {
 journey('binds a key to a lamp, and presses it on the wall', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo' });
   const { page } = app;
+  await app.reachesHome();
   await page.getByRole('button', { name: 'Garden house', exact: true }).click();
   await page.getByRole('button', { name: 'Light keys' }).first().click();
   await page.getByRole('button', { name: 'Not Bind' }).nth(1).click();
