@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  signal,
+} from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { fromEvent, merge, takeUntil, takeWhile, timer } from 'rxjs';
 import { TranslatePipe } from '../../pipes/translate.pipe';
@@ -32,10 +39,11 @@ export class SecureKeyboardComponent {
 
   constructor() {
     // As with the phone's own keyboard, the first press only closes it.
-    inject(Platform).backButton.subscribeWithPriority(1, (next) => {
+    const presses = inject(Platform).backButton.subscribeWithPriority(1, (next) => {
       if (this.visible()) this.input.enter();
       else next();
     });
+    inject(DestroyRef).onDestroy(() => presses.unsubscribe());
   }
 
   onKeyPress(button: string): void {
