@@ -7,6 +7,7 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { InfraredService } from '../../service/infrared.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { Enabling } from '../../service/intelligent/enabling';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
@@ -167,6 +168,24 @@ describe('the timer of a device', () => {
       { name: 'Device Timer 1', actions: [{ payload }, { payload, delay: 3600 }] },
     ]);
     expect(seen).toEqual(['Success to add', 'back', 'Success to edit', 'back']);
+  });
+
+  it('of a remote goes to its hub, and only with the code of its state', async () => {
+    const { id: deviceId, irDeviceId } = at.home.getDevicesOfType('a_c')[0];
+    const library = vi.spyOn(TestBed.inject(InfraredService), 'getCodeList');
+    open(PanelTimerDetailComponent, { deviceId, type: 'a_c' });
+    library.mockResolvedValue(undefined);
+    await tap('Save');
+    expect(at.sim.received).toEqual([]);
+
+    const rc_command = { r_s0_26_u0_l0_p0: { src: 'AB' } };
+    library.mockResolvedValue([{ rid: '', zip: '1', rc_command }]);
+    await tap('Save');
+    await pass(3000);
+    expect(at.sim.received).toMatchObject([
+      { data: { action: [{ id: irDeviceId, payload: { code: '01AB' } }] } },
+    ]);
+    expect(seen).toEqual(['Success to add', 'back']);
   });
 });
 

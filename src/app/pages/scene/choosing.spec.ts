@@ -1,0 +1,102 @@
+import { TestHome } from '../../../test-home';
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import type { Type } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import type { ViewWillEnter } from '@ionic/angular/common';
+import { Subject } from 'rxjs';
+import { createPage } from '../../../test-page';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { EngmodeService } from '../../service/engmode.service';
+import { IntelligentService } from '../../service/intelligent.service';
+import type { Result } from '../../service/model/result';
+import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { DeviceComponent } from './device/device.component';
+import { ListComponent } from './list/list.component';
+import { ScenePage } from './main/scene.page';
+
+let at: TestHome;
+let fixture: ComponentFixture<ViewWillEnter>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  at = new TestHome().open().connect();
+});
+afterEach(() => {
+  fixture.destroy();
+  vi.useRealTimers();
+});
+
+async function open(page: Type<ViewWillEnter>, params?: PageParams): Promise<void> {
+  fixture = createPage(page, params);
+  fixture.componentInstance.ionViewWillEnter();
+  await shown();
+}
+async function shown(): Promise<string> {
+  await vi.advanceTimersByTimeAsync(100);
+  fixture.detectChanges();
+  return document.body.textContent;
+}
+const tap = (text: string) =>
+  [...document.querySelectorAll('button')].find((it) => it.textContent.trim() === text)!.click();
+
+describe('the scenes page', () => {
+  it('doesn’t say that there are no scenes before the cloud has told them', async () => {
+    const { getSceneList } = at.cloud;
+    const reply = new Subject<Result | null>();
+    TestBed.inject(IntelligentService).cleanScene(true);
+    at.cloud['getSceneList'] = () => reply;
+    await open(ScenePage);
+    expect(await shown()).toContain('Loading');
+    reply.next(null);
+    expect(await shown()).not.toMatch(/Loading|Create your first/);
+    at.cloud['getSceneList'] = getSceneList;
+    tap('Retry');
+    await shown();
+    expect(await shown()).toContain('Good night');
+  });
+
+  it('shows an installer what the gateway holds, and switches it there', async () => {
+    const engmode = TestBed.inject(EngmodeService);
+    const back = vi.spyOn(TestBed.inject(NavigatorService), 'navigateBack').mockReturnValue();
+    engmode.setIsTrial(true);
+    engmode.updateScenes({ 4: { name: 'Tried', lists: [] } });
+    engmode.updateAutomations({ 5: { name: 'At dawn', enable: 1, trigger: '[]', action: '[]' } });
+    await open(ScenePage);
+    expect(await shown()).toContain('Tried');
+    expect(await shown()).not.toMatch(/Good night|Recommend/);
+    TestBed.inject(HttpTestingController).verify();
+
+    tap('Auto');
+    await shown();
+    document.querySelector<HTMLElement>('[role=switch]')!.click();
+    expect(at.sim.received).toMatchObject([
+      { topic: 'automation/cfg', data: { id: 5, enable: 0 } },
+    ]);
+    (fixture.componentInstance as ScenePage).onBack();
+    expect(back.mock.calls).toEqual([['/engmode/trial-mode', { from: 'gateway-management' }]]);
+  });
+});
+
+it('marks the scenes that are on a key', async () => {
+  const scenes = TestBed.inject(IntelligentService);
+  scenes.getSceneListFromCloud(at.sim.homeId);
+  const sceneId = scenes.getSceneList().find(({ name }) => name === 'Dinner')!.reportId;
+  at.sim.change(at.idOf('Cinema keys'), { payload: { 1: { sceneId } } });
+  await open(ListComponent);
+  await shown();
+  const marked = [...document.querySelectorAll('.linked')].map((it) => it.closest('button')!);
+  expect(marked.map((row) => row.textContent.trim())).toEqual(['Dinner']);
+});
+
+it('takes no device whose gateway is offline, and says so', async () => {
+  const told = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertErrorToast');
+  at.sim.setOnline(at.idOf('Home hub'), false);
+  at.updates.getThingShadowByHttp();
+  await open(DeviceComponent, { type: 'switch' });
+  await shown();
+  tap('Reading lamp');
+  expect(await shown()).not.toContain('When power on');
+  expect(told.mock.calls).toEqual([[2014]]);
+});
