@@ -115,11 +115,6 @@ export class EditingState {
     }
   }
 
-  saveDeviceCondition = (picked: PickedDevice): void =>
-    this.save('condition', { ...this.getCondition(), ...picked });
-  saveDeviceAction = (picked: PickedDevice): void =>
-    this.save('action', { ...this.getAction(), ...picked });
-
   deleteCurrentCondition = (): void => this.delete('condition');
   deleteCurrentAction = (): void => this.delete('action');
 
