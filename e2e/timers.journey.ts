@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
-import { expectGoodLook } from './support/look.ts';
+import { enlargeText, expectGoodLook } from './support/look.ts';
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
@@ -81,6 +81,26 @@ journey('makes a timer for the heating, sees it work, and switches it off', asyn
   await app.passTime(start);
   expect(await heating()).toMatchObject({ status: 0 });
   await expect(enabled).not.toBeChecked();
+});
+
+journey('fits five states with half degrees on a small phone with large text', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  await page.setViewportSize({ width: 320, height: 640 });
+  await enlargeText(page);
+  await app.openPanel('Living room', 'Air conditioner');
+  await button(page, 'Timer').click();
+  await page.locator('app-panel-timer').getByRole('button', { name: 'Add' }).click();
+  const editor = page.locator('app-panel-timer-detail');
+  for (let more = 0; more < 4; more++) await editor.getByRole('button', { name: 'Add' }).click();
+  await editor.getByRole('button', { name: 'Power On' }).first().click();
+  await button(page, /^Temperature/).click();
+  await page.getByRole('option', { name: '24.5℃' }).click();
+  await button(page, 'OK').click();
+  await expectGoodLook(page, 'half a degree');
+  await button(page, 'Done').click();
+  await expect(editor).toContainText('24.5℃');
+  await expectGoodLook(page, 'five states');
 });
 
 journey('links two switches, and lets them go their own ways again', async ({ open }) => {
