@@ -29,6 +29,46 @@ journey('silences a leak, and sees it dry', async ({ open }) => {
   await expect(alarm).toBeHidden();
 });
 
+journey('silences smoke without the internet', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { path } = await app.device('Smoke detector');
+  await app.openPanel('Kitchen', 'Smoke detector');
+  await app.changePhone({ internet: false });
+  await expect(button(app, 'Favorites')).toBeHidden();
+  // What it tells before the local link is open is lost.
+  await expect(async () => {
+    await app.cloud.control('POST', `${path}/operate`, { firstAlarm: 1 });
+    await expect(button(app, 'Clear Alarm')).toBeVisible({ timeout: 500 });
+  }).toPass();
+
+  await button(app, 'Clear Alarm').click();
+  await expect(button(app, 'Clear Alarm')).toBeHidden();
+  expect((await app.device('Smoke detector')).payload).toMatchObject({ SilentFlag: 1 });
+});
+
+journey('isn’t told that the fall alert is off while it can’t be read', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page, cloud, guest } = app;
+  const config = 'room-management/device-config-service';
+  const { id: deviceId } = await app.device('Fall detector');
+  await cloud.call('POST', config, { homeId: guest.homeId, deviceId, fallDetectorNotify: true });
+  await app.openPanel('Bathroom', 'Fall detector');
+  await button(app, 'More').click();
+  await page.getByText('Setting', { exact: true }).click();
+  const faults = `accounts/${guest.telephone}/faults`;
+  await cloud.control('POST', faults, { operation: 'device-config-service', times: 9, code: 500 });
+  await button(app, 'Fall Detection Alert').click();
+
+  const alert = page.locator('app-fall-detector-alert');
+  await expect(alert).toContainText('Unknown');
+  await expect(alert.getByRole('switch')).toBeHidden();
+  await expectGoodLook(page, 'an alert that wasn’t read');
+  await cloud.control('DELETE', faults);
+  await button(app, 'Retry').click();
+  await expect(alert.getByRole('switch')).toBeChecked();
+  await expect(button(app, 'Retry')).toBeHidden();
+});
+
 journey('makes a light scene, uses it and deletes it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { page } = app;

@@ -327,6 +327,22 @@ describe('an alarm with contacts', () => {
     ]);
   });
 
+  it('shows nothing as off, empty or chosen that the cloud hasn’t told', () => {
+    const button = enter(SosSensorComponent, sos());
+    expect([button.alertSwitch(), button.isUnread()]).toEqual([undefined, true]);
+
+    answers('getSOSButtonAlertStatus', {});
+    const page = enter(FallDetectorAlertComponent, { id: at.idOf('Fall detector') });
+    expect([page.alertSwitch(), page.isUnread()]).toEqual([undefined, true]);
+
+    const config = { fallDetectorDelayTime: 300, fallDetectorNotify: true };
+    answers('getDeviceConfig', config, { message: 'offline' });
+    page.onRetry();
+    page.toFallDetectionTimeSettingPage();
+    expect([page.alertSwitch(), page.isUnread()]).toEqual([true, true]);
+    expect(told.at(-1)).toMatchObject([expect.anything(), { fallDetectorDelayTimeIndex: -1 }]);
+  });
+
   it('sends a code to a real number only, and once in 90 seconds', () => {
     const send = answers('sendCode', undefined);
     const page = enter(EmergencyContactComponent, sos());

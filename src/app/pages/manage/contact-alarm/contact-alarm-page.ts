@@ -23,15 +23,23 @@ export abstract class ContactAlarmPage extends SettingsPage {
     visit: () => this.visit,
     reload: () => this.reload(),
   });
-  protected readonly isOn = signal(false);
+  /** Nothing until the cloud has told. */
+  protected readonly isOn = signal<boolean | undefined>(undefined);
 
   readonly loading = signal(true);
+  /** A read of this visit has failed: what is shown is old, or missing. */
+  readonly isUnread = signal(false);
+  readonly areContactsKnown = signal(false);
   readonly duressAlarmDisable = signal(false);
   readonly contacts = this.people.list;
   /** It moves only on the cloud's word: nobody must rely on an alarm that isn't there. */
   readonly alertSwitch: Setting<boolean> = Object.assign(() => this.isOn(), {
     set: (on: boolean) => this.onChange(on),
   });
+
+  onRetry(): void {
+    this.onEnter();
+  }
 
   addEmergencyContact(): void {
     if (this.people.isFull()) this.toast.showMessageToast('contact_no_more_tip');
@@ -47,17 +55,21 @@ export abstract class ContactAlarmPage extends SettingsPage {
   protected abstract onSwitched(on: boolean, answer: ContactAlarm): void;
 
   protected override onEnter(): void {
+    this.isUnread.set(false);
     const answer = this.cloud.getSOSButtonAlertStatus(this.homeId, this.device().id);
     this.visit.add(
       this.toast.waitFor(answer).subscribe((reply) => {
-        if (isFresh(reply) || (reply?.code === 200 && this.loading())) this.onLoaded(reply.body);
+        const isFirst = !this.areContactsKnown();
+        if (isFresh(reply) || (reply?.code === 200 && isFirst)) this.onLoaded(reply.body);
         if (!isFresh(reply)) this.onFailure(reply);
+        if (!isFresh(reply) && reply?.code !== LOCKED) this.isUnread.set(true);
         this.loading.set(false);
       }),
     );
   }
 
   protected onLoaded({ duressAlarmTargets }: ContactAlarm): void {
+    this.areContactsKnown.set(true);
     if (duressAlarmTargets) this.contacts.set(duressAlarmTargets);
   }
 

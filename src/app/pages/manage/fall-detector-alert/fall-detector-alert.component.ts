@@ -21,27 +21,30 @@ export class FallDetectorAlertComponent extends ContactAlarmPage {
   private wasSwitched = false;
 
   toFallDetectionTimeSettingPage(): void {
+    const delay = this.fallDetectorDelayTime;
     this.navigator.open('/manage/fall-detector', {
       enterType: 'fall_detector_time',
-      fallDetectorDelayTimeIndex: Math.max(0, DELAYS.indexOf(this.fallDetectorDelayTime ?? 0)),
+      // One that wasn't read has no place in the list, and no row is marked.
+      fallDetectorDelayTimeIndex: delay === undefined ? -1 : Math.max(0, DELAYS.indexOf(delay)),
       id: this.device().id,
     });
   }
 
   protected override onEnter(): void {
-    const isFirst = this.loading();
+    super.onEnter();
     this.fallDetectorDelayTime = undefined;
     this.wasSwitched = false;
     this.visit.add(
       this.cloud.getDeviceConfig(this.device().id, this.homeId).subscribe((reply) => {
+        const isNew: boolean = isFresh(reply);
+        if (!isNew) this.isUnread.set(true);
         if (reply?.code !== 200) return;
         const { fallDetectorDelayTime, fallDetectorNotify } = reply.body;
-        const isNew: boolean = isFresh(reply);
         if (isNew) this.fallDetectorDelayTime = fallDetectorDelayTime;
+        const isFirst = this.isOn() === undefined;
         if ((isNew || isFirst) && !this.wasSwitched) this.isOn.set(fallDetectorNotify);
       }),
     );
-    super.onEnter();
   }
 
   protected saveSwitch(on: boolean) {

@@ -27,7 +27,7 @@ export class SosSensorComponent extends ContactAlarmPage {
 
   protected override onLoaded(alarm: ContactAlarm): void {
     super.onLoaded(alarm);
-    this.isOn.set(alarm.duressAlarmEnable ?? this.isOn());
+    this.isOn.set(alarm.duressAlarmEnable ?? this.isOn() ?? false);
   }
 
   protected onSwitched(on: boolean, alarm: ContactAlarm): void {
