@@ -74,7 +74,11 @@ export class PirSensorComponent extends DevicePanel {
     this.isSilencing.set(true);
     this.commands.confirm(this.visit, {
       send: () => this.api.controlDevicePayload(id, type, { Silence: 1 }),
-      effect: merge(this.consentOf(id), this.reports.pipe(filter(() => !this.isSounding()))),
+      effect: merge(
+        this.consentOf(id),
+        this.commands.refusalOf(id),
+        this.reports.pipe(filter(() => !this.isSounding())),
+      ),
       notice: false,
       done: () => {
         this.isSilencing.set(false);
