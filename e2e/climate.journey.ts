@@ -78,6 +78,20 @@ journey('stops a curtain half-way', async ({ open }) => {
   await inHouse(app, 'Curtains').toMatchObject({ Mode: { 1: { Level: '90' } } });
 });
 
+journey('binds a motor to a key that has none, and gets its buttons', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page } = app;
+  await app.openPanel('Garage', 'Gate switch');
+  await page.getByRole('button', { name: 'Not Bind' }).click();
+  const motors = page.locator('app-curtain-motor-bind');
+  await motors.locator('label').first().click();
+  await motors.getByRole('button', { name: 'Save' }).click();
+  await expect(motors).toBeHidden();
+  await expect(
+    page.locator('app-curtain-controller').getByRole('button', { name: 'Stop' }),
+  ).toBeVisible();
+});
+
 journey('sees the hub go offline, and come back', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   await app.openPanel('Utility room', 'Home hub');
