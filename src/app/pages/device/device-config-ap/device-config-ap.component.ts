@@ -13,6 +13,7 @@ import {
 } from '../../../service/wifi-dialog/module-network';
 import { WifiService } from '../../../service/wifi.service';
 import { parseJson } from '../../../utils/parse-json';
+import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
 import { BandNoteComponent } from '../../manage/set-wireless/band-note.component';
 import { SetWirelessComponent } from '../../manage/set-wireless/set-wireless.component';
@@ -99,8 +100,9 @@ export class DeviceConfigApComponent extends ProvisioningPage {
   }
 
   /** Waits until the phone has left the hotspot and reaches the cloud again. */
-  private checkNetwork(onBack: () => void): void {
-    const waiting = this.begin();
+  private checkNetwork(onBack: () => void, visit = this.visit): void {
+    const waiting = new Visit();
+    visit.add(waiting);
     const end = this.whileShown(() => {
       waiting.unsubscribe();
       onBack();
@@ -126,11 +128,16 @@ export class DeviceConfigApComponent extends ProvisioningPage {
   private startAliveCheckInterval(id: string): void {
     const waiting = this.begin();
     this.startLimit(() => waiting.unsubscribe());
-    waiting.every(ALIVE_POLL_MS, () => {
-      if (this.home.getDeviceById(id)?.alive !== 1) return;
-      waiting.unsubscribe();
-      this.succeed('change', () => this.navigator.navigateBack('/manage/lock-network', { id }));
-    });
+    const poll = () =>
+      waiting.every(ALIVE_POLL_MS, () => {
+        if (this.home.getDeviceById(id)?.alive !== 1) return;
+        waiting.unsubscribe();
+        this.succeed('change', () => this.navigator.navigateBack('/manage/lock-network', { id }));
+      });
+    // On the hotspot the phone hears nothing of the home: its "online" may be of the old network.
+    const readAnew = () =>
+      this.checkNetwork(() => this.updates.getThingShadowByHttp(poll, readAnew), waiting);
+    readAnew();
   }
 
   private onConfigError(error: string): void {

@@ -14,6 +14,7 @@ import { BonjourService } from '../../../service/bonjour.service';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GatewayService } from '../../../service/gateway.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -170,11 +171,16 @@ describe('setting up a device', () => {
       ]);
     });
 
-    it('binds nothing when a lock changes its Wi-Fi, and waits for it to be online', async () => {
+    it('binds nothing when a lock changes its Wi-Fi, and waits for it to be online anew', async () => {
       const { id } = house.sim.devices().find(({ type }) => type?.startsWith('Lock'))!;
+      // The phone is on the hotspot, and doesn't hear that the lock has left its network.
+      const deaf = vi.spyOn(TestBed.inject(EventBusService), 'publish').mockReturnValue();
       house.sim.setOnline(id, false);
       phone.change({ lockSerial: id });
       await connect();
+      deaf.mockRestore();
+      expect(house.home.getDeviceById(id)?.alive).toBe(1);
+      house.cloud['getAllShadow'] = vi.fn(house.cloud['getAllShadow']).mockReturnValueOnce(of(null));
       const page = await show(DeviceConfigApComponent, { wifi: CAFE, action: 'change_wifi' });
       await page.tap('Start connecting');
       await page.pass(40);
@@ -267,6 +273,23 @@ describe('setting up a device', () => {
     expect(told).toBe(notice);
     page.leave();
     expect(connectivity.init).toHaveBeenCalledWith(house.sim.homeId);
+  });
+
+  it('takes a lock into the home that has read the QR code', async () => {
+    Object.assign(TestBed.inject(GatewayService), { ssid: 'Maple Street', key: 'corvant1' });
+    const register = vi.fn(() => of({ code: 200, body: null }));
+    house.cloud['bindTuyaIPCLock'] = register;
+    const page = await show(LockScanCodeComponent, {});
+    await page.tap('I have scanned');
+    await page.pass(61);
+    const id = `tuya${phone.state.uuid}`;
+    expect(register.mock.calls).toEqual([
+      [house.sim.homeId, id, `iot-${id}`, 'TuyaCloud', 'Lock', ''],
+    ]);
+    expect([told, asked('stopConfigNetwork').length]).toEqual(['Bind Success', 1]);
+    expect(navigator.navigateForward.mock.calls).toEqual([
+      [NAMING, { id, name: 'Lock', type: 'Lock_K591' }],
+    ]);
   });
 
   it('stops the pairing by QR code when its page is left', async () => {
