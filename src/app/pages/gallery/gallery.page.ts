@@ -8,6 +8,11 @@ import { SecurityService } from '../../service/security.service';
 import { ShownAlarm } from '../../service/security/shown-alarm';
 import { SelectDialogService } from '../../service/select-dialog.service';
 import { TextService } from '../../service/text.service';
+import { GatewayDialogComponent } from '../manage/gateway-dialog/gateway-dialog.component';
+import {
+  GatewayProgressDialogComponent,
+  type SetUpStep,
+} from '../manage/gateway-progress-dialog/gateway-progress-dialog.component';
 import { ShareModule } from '../share/share.module';
 
 /** Every shared widget in its states, to be looked at. Only in builds with a simulated phone. */
@@ -15,7 +20,7 @@ import { ShareModule } from '../share/share.module';
   selector: 'app-gallery',
   templateUrl: './gallery.page.html',
   styleUrl: './gallery.page.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, GatewayDialogComponent, GatewayProgressDialogComponent],
   providers: [SelectDialogService, GridSelectDialogService],
 })
 export class GalleryPage {
@@ -45,6 +50,12 @@ export class GalleryPage {
     label: `Maple Street ${index}`,
     fontStyle: index === 13 ? 'gray' : 'bold',
   }));
+  protected readonly steps: SetUpStep[] = [
+    { status: 'success', text: 'Connected to the gateway' },
+    { status: 'fail', text: 'The gateway has not taken the network, trying again' },
+    { status: 'loading', text: 'Checking the connection' },
+    { status: 'wait', text: 'Binding to your home' },
+  ];
   protected home = 'Maple Street 11';
   protected name = '';
   protected wide = true;
@@ -71,6 +82,11 @@ export class GalleryPage {
   protected showProgress(progress: ProgressTipDialogComponent): void {
     progress.show();
     setTimeout(() => progress.setError('gateway.not_support_5g', false), 3000);
+  }
+
+  /** For a dialog that only its page can close. */
+  protected closeSoon(dialog: { hide(): void }): void {
+    setTimeout(() => dialog.hide(), 8000);
   }
 
   protected async pick(theme?: string): Promise<void> {

@@ -180,7 +180,9 @@ describe('setting up a device', () => {
       await connect();
       deaf.mockRestore();
       expect(house.home.getDeviceById(id)?.alive).toBe(1);
-      house.cloud['getAllShadow'] = vi.fn(house.cloud['getAllShadow']).mockReturnValueOnce(of(null));
+      house.cloud['getAllShadow'] = vi
+        .fn(house.cloud['getAllShadow'])
+        .mockReturnValueOnce(of(null));
       const page = await show(DeviceConfigApComponent, { wifi: CAFE, action: 'change_wifi' });
       await page.tap('Start connecting');
       await page.pass(40);
