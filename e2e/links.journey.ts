@@ -61,6 +61,15 @@ journey('opens a lock for nobody who doesn’t know its second password', async 
   await digits.fill('2468');
   await app.page.getByRole('button', { name: 'Confirm' }).click();
   await expect(app.page).toHaveURL(/\/device\/lock-event-history/);
+
+  // The lock platform's own page, for a bell that rings.
+  const shown = async () => (await app.asked()).filter(([what]) => what === 'goToAlarm');
+  const bell = { categoryCode: 'videolock', devId: 'iot' };
+  await start(app, `notice=${encodeURIComponent(JSON.stringify(bell))}`);
+  await digits.fill('2468');
+  expect(await shown()).toEqual([]);
+  await app.page.getByRole('button', { name: 'Confirm' }).click();
+  await expect.poll(shown).toEqual([['goToAlarm', { devId: 'iot' }]]);
 });
 
 journey('opens the notice that starts the app, nine times of nine', async ({ open }) => {

@@ -5,6 +5,7 @@ import { onNativeEvent } from '../platform/native-events';
 import { isPhone, phoneKind } from '../platform/phone';
 import { type PushNotice, onPushNotice } from '../platform/push';
 import { tuya } from '../platform/tuya';
+import { EventBusService } from '../service/event/event-bus.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
@@ -36,6 +37,7 @@ const LOCK_PANEL_MS = 3000;
 @Injectable({ providedIn: 'root' })
 export class PushMessages {
   private readonly alerts = inject(AlertController);
+  private readonly bus = inject(EventBusService);
   private readonly home = inject(HomeService);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
@@ -125,24 +127,33 @@ export class PushMessages {
     if (!this.launch.ask({ type, homeId, route, deviceId })) this.panel.follow();
   }
 
-  /** The lock platform's own page with the lock's picture. */
+  /** The lock platform's own page shows the door live, so it lies behind the second password, too. */
   private showLockView(devId: string): void {
-    setTimeout(() => {
-      tuya
+    const open = () =>
+      void tuya
         .goToAlarm({ devId })
         .catch((error: unknown) => this.log.warn('PushMessages goToAlarm', error));
+    setTimeout(() => {
+      if (!this.user.getAccessToken()) return;
+      const deviceId = this.lockOf(devId)?.id;
+      if (deviceId && this.navigator.isShown('/device/lock', { deviceId })) open();
+      else this.bus.publish('lock_panel_clicked', { from: 'equip-card', data: { deviceId }, open });
     }, LOCK_VIEW_MS);
   }
 
   private openLockPanel(devId: string): void {
     setTimeout(() => {
-      const lock = this.home.getDevices().find((device) => device.iotId === devId);
+      const lock = this.lockOf(devId);
       if (!lock || this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
       this.panel.open(
         { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
         this.navigator.getCurrentUrl(),
       );
     }, LOCK_PANEL_MS);
+  }
+
+  private lockOf(devId: string) {
+    return this.home.getDevices().find((device) => device.iotId === devId);
   }
 }
 

@@ -21,6 +21,8 @@ export interface AppEvents {
     data: Record<string, unknown>;
     from: 'equip-card' | 'all-equipment' | 'room-equipment';
     roomId?: string;
+    /** Opens what is no page of the app, in place of one. */
+    open?: () => void;
   };
   /** A lock has confirmed a new key. */
   keyAdded: void;

@@ -144,9 +144,11 @@ export class LockGateComponent {
   }
 
   private openPage(): void {
-    const { from, data, roomId } = this.request!;
+    const { from, data, roomId, open } = this.request!;
     setTimeout(() => {
-      if (from === 'equip-card') {
+      if (open) {
+        open();
+      } else if (from === 'equip-card') {
         this.navigator.open(String(data['path']), data, { isFirst: true });
       } else {
         this.navigator.navigateForward('/manage/equip/detail', {
