@@ -69,6 +69,7 @@ describe('what the app knows of a lock', () => {
   it.each<[string, Observable<unknown>, unknown]>([
     ['no answer', of(null), 'network_error'],
     ['a failure', throwError(() => new Error()), 'network_error'],
+    ['a kept reply', of({ code: 200, message: 'offline', body: '[]' }), 'network_error'],
     ['a refusal', of({ code: 1204, body: '' }), 1204],
     ['a record in place of a list', of({ code: 200, body: '{}' }), '500'],
   ])('stays on %s', (_, next, expected) => {

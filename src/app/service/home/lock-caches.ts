@@ -18,7 +18,7 @@ import {
   lockKey,
   tuyaLockMember,
 } from '../model/lock';
-import type { Result } from '../model/result';
+import { type Result, isFresh } from '../model/result';
 import type { TempKeyRecord } from '../model/temporary-password';
 import { HOME_MODEL } from './home-model.token';
 
@@ -141,9 +141,11 @@ export class LockCaches {
   }
 }
 
-/** The cloud sends keys as a text. */
-const readKeys = (reply: Result<string> | null): Result<LockKey[] | undefined> | null =>
-  reply && { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
+/** The cloud sends keys as a text. A kept reply is none: it would hide a key that opens the door now. */
+function readKeys(reply: Result<string> | null): Result<LockKey[] | undefined> | null {
+  if (!reply || (reply.code === 200 && !isFresh(reply))) return null;
+  return { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
+}
 
 const fromTuya = <T>(answer: Promise<{ list?: unknown }>, item: Shape<T>): Reply<T[] | undefined> =>
   from(answer).pipe(
