@@ -18,14 +18,16 @@ export class DoorLock {
   readonly camera?: Camera;
   /** Since the home was made, newest first. */
   readonly events: DoorEvent[] = [];
-  /** A jammed lock refuses to open; a deaf one neither opens nor answers. */
-  fault?: 'jammed' | 'deaf';
+  /** A jammed lock refuses to open; a deaf one neither opens nor answers; a lossy one loses a candidate of each call. */
+  fault?: 'jammed' | 'deaf' | 'lossy';
 
   constructor(
     private readonly home: SimHome,
     private readonly serial: string,
   ) {
-    if (home.device(serial)?.type === 'Lock_K481') this.camera = new Camera();
+    if (home.device(serial)?.type === 'Lock_K481') {
+      this.camera = new Camera(() => this.fault === 'lossy');
+    }
   }
 
   ring(): void {

@@ -33,6 +33,9 @@ export class Camera {
   private heard = 0;
   private lastPacket = 0;
 
+  /** @param isLossy whether its candidates travel singly only, and the first of them is lost */
+  constructor(private readonly isLossy = () => false) {}
+
   /** `heard` counts the packets in which the viewer has said something. */
   get state(): { isWatched: boolean; heard: number } {
     return { isWatched: Date.now() - this.lastPacket < GONE_AFTER, heard: this.heard };
@@ -50,8 +53,10 @@ export class Camera {
       if (action === 'SDP_OFFER') {
         this.call = correlationId;
         const sdp = await this.connect(content);
-        say('SDP_ANSWER', { type: 'answer', sdp });
-        for (const candidate of new Set(sdp.match(/candidate:.*/g))) {
+        const isLossy = this.isLossy();
+        const told = isLossy ? sdp.replace(/^a=(candidate:|end-of-candidates).*\r?\n/gm, '') : sdp;
+        say('SDP_ANSWER', { type: 'answer', sdp: told });
+        for (const candidate of [...new Set(sdp.match(/candidate:.*/g))].slice(isLossy ? 1 : 0)) {
           say('ICE_CANDIDATE', { candidate, sdpMLineIndex: 0 });
         }
       } else if (action === 'ICE_CANDIDATE' && correlationId === this.call) {
@@ -73,7 +78,12 @@ export class Camera {
     const { MediaStreamTrack, RTCPeerConnection, usePCMU, useVP8 } = await import('werift');
     this.close();
     const codecs = { audio: [usePCMU()], video: [useVP8()] };
-    const connection = new RTCPeerConnection({ iceServers: [], codecs });
+    const connection = new RTCPeerConnection({
+      iceServers: [],
+      codecs,
+      // A second way to it, also on a machine with one address.
+      iceAdditionalHostAddresses: ['127.0.0.1'],
+    });
     this.connection = connection;
     const picture = new MediaStreamTrack({ kind: 'video' });
     const sound = new MediaStreamTrack({ kind: 'audio' });
