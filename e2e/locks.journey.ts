@@ -73,9 +73,10 @@ journey('looks who has rung, talks to him and lets him in', async ({ open }) => 
   expect(logged.join('\n')).not.toMatch(/messagePayload|IceServerList|credential:|ice-pwd/);
 });
 
-journey('calls the door again when the picture is lost', async ({ open }) => {
+journey('calls the door over a bad line, and again when the picture is lost', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
   const { door } = await lockNamed(app, 'Garden gate');
+  await app.cloud.control('PUT', door, { fault: 'lossy' });
   await app.openPanel('Garden', 'Garden gate');
   await button(app, 'Live video').click();
   await expect(button(app, 'Talk')).toBeVisible();
@@ -175,6 +176,19 @@ journey('opens a lock of the platform, and reads its history', async ({ open }) 
   await expect.poll(() => askedTo(app, 'showMediaInMessage')).toMatchObject([{ iotId }]);
   await page.getByRole('button', { name: 'Bind user' }).first().click();
   await expect(page).toHaveURL(/lock-unlock-mode-detail.*type=finger_print/);
+});
+
+journey('tries a lock of the platform that tells nothing of its door', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { iotId } = await lockNamed(app, 'Garage door');
+  await app.openPanel('Garage', 'Garage door');
+  await app.changePhone({ tuyaLocks: { [iotId]: { fault: 'silent', doorState: null } } });
+  const door = button(app, 'Door state unknown Click to unlock remotely');
+  await door.click();
+  await button(app, 'OK').click();
+  await expect.poll(() => askedTo(app, 'remoteLock')).toEqual([{ iotId, allow: true }]);
+  await expect(notice(app, 'Remote unlock fail.')).toBeVisible({ timeout: 25_000 });
+  await expect(door).toBeEnabled();
 });
 
 journey('answers a lock that asks to be opened', async ({ open }) => {

@@ -47,8 +47,8 @@ export interface PhoneState {
 export interface TuyaLockState {
   battery?: number | string;
   isOnline?: boolean;
-  /** True while the door is open. */
-  doorState?: boolean;
+  /** True while the door is open; with null, the lock doesn't tell. */
+  doorState?: boolean | null;
   /** It has left the platform; or whatever it is told fails, or gets no answer. */
   fault?: 'unbound' | 'refusing' | 'silent';
 }

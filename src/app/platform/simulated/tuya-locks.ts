@@ -69,7 +69,7 @@ export class SimulatedTuyaLocks implements TuyaLocks {
   async getLockInfo(lock: OfLock): Promise<TuyaLockInfo> {
     reach(lock);
     const { battery = 'high', isOnline = true, doorState = false } = stateOf(lock.iotId);
-    return { battery, isOnline, doorState };
+    return { battery, isOnline, doorState: doorState ?? undefined };
   }
 
   async remoteLock(answer: OfLock<{ allow: boolean }>): Promise<void> {

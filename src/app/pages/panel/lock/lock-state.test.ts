@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '../../../service/model/device';
-import { batteryOf, doorStatusOf, toldByPlatform } from './lock-state';
+import { batteryOf, canUnlock, doorStatusOf, toldByPlatform } from './lock-state';
 
 const LOCKS = {
   K241: { type: 'Lock_K241', model: 'K241' },
@@ -54,5 +54,14 @@ describe('what a lock says of itself', () => {
   ])('the platform’s %j', (info, [alive, battery, doorState]) => {
     const told = toldByPlatform(info, { battery: 33, doorState: 1 });
     expect(told).toEqual({ alive, battery, doorState });
+  });
+
+  it.each([
+    [false, 'locked_remote', true],
+    [true, 'unlocked', false],
+    [undefined, 'door_unknown', true],
+  ])('a door of the platform that is open: %s, is %s', (doorState, status, opens) => {
+    const told = lock('platform', toldByPlatform({ isOnline: true, doorState }, { doorState: 1 }));
+    expect([doorStatusOf(told, new Date()), canUnlock(told)]).toEqual([status, opens]);
   });
 });

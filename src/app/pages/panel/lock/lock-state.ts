@@ -22,7 +22,9 @@ const FAMILIES = [
 const BATTERY_WORDS = new Map(Object.entries({ high: 80, medium: 50, low: 18, poweroff: 0 }));
 
 const UNLOCKED = 0;
-export const LOCKED = 1;
+const LOCKED = 1;
+/** The platform has answered, and left the door out. */
+const UNTOLD = -1;
 const DOOR_STATES: readonly DoorStatus[] = ['unlocked', 'locked', 'half_open'];
 
 /** Their places in the list of lock manuals. */
@@ -61,13 +63,19 @@ export function doorStatusOf(lock: Lock, now: Date): DoorStatus {
   return status === 'locked' && isRemoteLock(lock) ? 'locked_remote' : status;
 }
 
+/** Also while it is offline: it may only be asleep. */
+export const canUnlock = (lock: Lock): boolean =>
+  isRemoteLock(lock) && [LOCKED, UNTOLD].some((state) => state === numberOf(lock.doorState));
+
 /** What the platform says of a lock, in the words of a record. */
 export function toldByPlatform(info: TuyaLockInfo, before: Partial<Lock>): Partial<Lock> {
   const word = String(info.battery);
+  const isOpen = info.doorState ?? undefined;
+  const doorState = isOpen === undefined ? UNTOLD : isOpen ? UNLOCKED : LOCKED;
   return {
     alive: info.isOnline ? 1 : 0,
     battery: /^\d+$/.test(word) ? Number(word) : (BATTERY_WORDS.get(word) ?? before.battery),
-    doorState: info.isOnline ? (info.doorState ? UNLOCKED : LOCKED) : before.doorState,
+    doorState: info.isOnline ? doorState : before.doorState,
   };
 }
 

@@ -8,14 +8,13 @@ import { LogService } from '../../../service/log.service';
 import { TextService } from '../../../service/text.service';
 import type { NatType } from '../../../service/webrtc-signalling';
 import { PREPARED_FOR_MS, WebrtcService } from '../../../service/webrtc.service';
-import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { FrontDoorComponent } from './front-door.component';
 import {
-  LOCKED,
   batteryOf,
+  canUnlock,
   doorStatusOf,
   familyOf,
   isM137,
@@ -60,10 +59,7 @@ export class LockComponent extends DevicePanel {
   readonly tellsDoor = computed(() => tellsDoor(this.device()));
   readonly battery = computed(() => batteryOf(this.lock()));
   readonly doorStatus = computed(() => doorStatusOf(this.lock(), this.now()));
-  /** Also while it is offline: it may only be asleep. */
-  readonly canUnlock = computed(
-    () => this.isRemote() && numberOf(this.lock().doorState) === LOCKED,
-  );
+  readonly canUnlock = computed(() => canUnlock(this.lock()));
   readonly natType = signal<NatType>('STUN/TURN');
   /** The question whether to unlock is open. */
   readonly isAsking = signal(false);
