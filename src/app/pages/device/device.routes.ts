@@ -1,4 +1,4 @@
-import { type PageTable, routesOf, toCome } from '../pages';
+import { type PageTable, routesOf } from '../pages';
 import { panelPages, panels } from '../panel/panel.routes';
 
 /** Adding devices: "/device/NAME", always over the whole screen. */
@@ -39,8 +39,6 @@ const pages: PageTable = {
   bind: () => import('./bind/bind.component'),
 
   detail: () => import('./detail/device-detail.component'),
-
-  'lock-video-apply': toCome,
 };
 
 /** The panels of infrared remotes have a second name. */
