@@ -9,13 +9,11 @@ async function deviceAtHome(app: App, type: string): Promise<string> {
   return devices.find(([, device]) => device.type === type)![0];
 }
 
-/** It goes on: just after its start the app has other things to check. */
 async function alarmOf(app: App, happens: () => Promise<unknown>): Promise<Locator> {
   const dialog = app.page.getByRole('dialog');
-  await expect(async () => {
-    await happens();
-    await expect(dialog).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await app.reachesHome();
+  await happens();
+  await expect(dialog).toBeVisible();
   return dialog;
 }
 

@@ -15,7 +15,7 @@ const text = { version: '2.0.0', url: { en: '', zh: '' } };
 const newer: TermCheck = { needUpdate: true, termData: { policy: text, agreement: text } };
 
 function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } = {}) {
-  const alarm = vi.fn();
+  const [alarm, catchUp] = [vi.fn(), vi.fn()];
   const refuse: { update?: () => void } = {};
   const firmware: { homeId: string; answer: (items: ForcedUpgradeItem[]) => void }[] = [];
   const devices: Record<string, object> = {
@@ -25,7 +25,7 @@ function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } =
   const home = { id: 'h1' };
   TestBed.configureTestingModule({
     providers: [
-      { provide: AlarmRule, useValue: { checkSecurity: alarm } },
+      { provide: AlarmRule, useValue: { checkSecurity: alarm, catchUp } },
       { provide: CustomToastService, useValue: { showErrorToast: vi.fn() } },
       {
         provide: HomeService,
@@ -68,7 +68,7 @@ function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } =
   TestBed.inject(MessageService)
     .getMessage()
     .subscribe(({ action }) => action === 'check_ota' && checks.checkFirmware());
-  return { checks, alarm, refuse, firmware, home };
+  return { checks, alarm, catchUp, refuse, firmware, home };
 }
 
 const item = (id: string, type: string) =>
@@ -96,6 +96,14 @@ describe('the checks after the start', () => {
     checks.agree();
     vi.advanceTimersByTime(2000);
     expect(firmware).toHaveLength(1);
+  });
+
+  it('show an alarm that had to wait, also when the cloud says nothing of the firmware', () => {
+    const { checks, catchUp } = setUp({ terms: newer });
+    checks.onVersion({ need: false, force: false });
+    expect(catchUp).not.toHaveBeenCalled();
+    checks.agree();
+    expect(catchUp).toHaveBeenCalledOnce();
   });
 
   it('ask nobody to accept newer legal texts who is not signed in', () => {

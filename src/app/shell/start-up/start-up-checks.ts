@@ -16,7 +16,7 @@ const CHECK_AGAIN_MS = 2000;
 
 /**
  * What is checked after the first home has loaded, one after the other: the app's own version, the legal
- * texts, and then, once for each home, the firmware of its devices. The alarm rule waits for them.
+ * texts, and then, once for each home, the firmware of its devices. The alarm rule waits for the first two.
  */
 @Injectable({ providedIn: 'root' })
 export class StartUpChecks {
@@ -90,5 +90,7 @@ export class StartUpChecks {
   private accept(texts?: TermData | null): void {
     if (texts) this.storage.setLocalStorageItem('termData', JSON.stringify(texts));
     this.versionChecked = true;
+    // An alarm that was told meanwhile doesn't wait for the firmware's check, which may never be answered.
+    this.alarm.catchUp();
   }
 }
