@@ -9,6 +9,7 @@ import { EventBusService } from './event/event-bus.service';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import { type Result, isFresh } from './model/result';
+import type { GatewayAutomation } from './model/scene';
 import {
   type AlarmAction,
   type GatewayRange,
@@ -73,6 +74,12 @@ export class SecurityService {
     this.securityStatus = status;
     this.statusOf = this.userInfo.getHomeId();
     this.reports++;
+  }
+
+  /** Known before the cloud is asked again, so that no screen names the range or the sensor of last time. */
+  takeRangeAndSource({ enable, range, reason }: Partial<GatewayAutomation>): void {
+    if (enable && range) this.securityRangeId = this.getRangeUsedId(range);
+    if (reason) this.securityAlarmReason = reason;
   }
 
   // What the cloud keeps.

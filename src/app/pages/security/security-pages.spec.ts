@@ -72,6 +72,19 @@ it('takes nothing of the security mode into another home', () => {
   expect([security.securityRanges, security.getSecurityRange()]).toEqual([[], []]);
 });
 
+it('names the range and the sensor of now when the home is read anew', () => {
+  const security = TestBed.inject(SecurityService);
+  at.sim.arm(1, 1);
+  at.sim.raiseAlarm(at.idOf('Door contact'));
+  // In the background, nothing is heard.
+  vi.spyOn(at.sim, 'tellEntry').mockImplementation(() => undefined);
+  at.sim.arm(1, 2);
+  at.sim.raiseAlarm(at.idOf('Smoke detector'));
+  at.updates.getThingShadowByHttp();
+  expect(security.getCurrentSecurityRangeId()).toBe(2);
+  expect(security.getAlarmDeviceId()).toBe(at.idOf('Smoke detector'));
+});
+
 describe('arming', () => {
   it.each([
     ['a refusal', { code: 590, body: null }, 590],

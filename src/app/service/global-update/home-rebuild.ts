@@ -155,6 +155,7 @@ export class HomeRebuild {
     const security = automations.filter(isSecurityAutomation);
     this.security.setStatus(security[0]?.enable ?? 0);
     if (security.length) {
+      this.security.takeRangeAndSource(security[0]);
       this.security.setSecurityRange(this.security.formatSecurityRange(security[0].range));
     }
     this.scenes.setSecurityAuto(security);

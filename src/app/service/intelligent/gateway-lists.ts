@@ -63,11 +63,7 @@ export class GatewayLists {
     if (!changed) return;
     this.securityAutos = changed.list;
     const isNew = changed.change === 'add';
-    // Known before the cloud is asked again, so that no screen names the range or the sensor of last time.
-    if (told.enable && told.range) {
-      this.security.securityRangeId = this.security.getRangeUsedId(told.range);
-    }
-    if (told.reason) this.security.securityAlarmReason = told.reason;
+    this.security.takeRangeAndSource(told);
     if (isNew || 'enable' in told) {
       this.security.setStatus(told.enable ?? 0);
       this.tell('update_security');
