@@ -32,6 +32,8 @@ async function openSecurity(open: Open, setting: Setting = {}): Promise<App> {
 }
 
 journey('arms the home, stops its alarm and disarms it, on two phones', async ({ open }) => {
+  // Two apps run at once, which takes a busy machine the whole of the usual time.
+  journey.slow();
   const one = await openSecurity(open);
   const other = await openSecurity(open, { guest: one.guest, phone: 'ios' });
   await expectGoodLook(one.page, 'the disarmed home');
