@@ -78,7 +78,10 @@ journey('refuses the camera, allows it in the settings, and goes on', async ({ o
   await openPicker(app);
   await button(app, 'Switch 2 Gang').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
-  await expect(page.getByText('Unable to open camera').first()).toBeVisible();
+  const refusal = page.getByRole('alertdialog').filter({ hasText: 'Unable to open camera' });
+  await refusal.getByRole('button', { name: 'Settings' }).click();
+  await expect.poll(() => app.asked()).toContainEqual(['openSettings', 'application_details']);
+  await expect(refusal).toHaveCount(0);
 
   await app.changePhone({ permissions: ['android.permission.CAMERA'] });
   await button(app, 'Switch 2 Gang').click();

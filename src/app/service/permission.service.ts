@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { type AndroidPermission, type Permission, permissions } from '../platform/permissions';
-import { phoneKind } from '../platform/phone';
+import { ask, isPhone, phoneKind } from '../platform/phone';
 import { readPhoneInfo } from '../platform/phone-info';
+import { openSettings } from '../platform/settings';
 import { CustomToastService } from './custom-toast.service';
 import { LogService } from './log.service';
 import { TextService } from './text.service';
@@ -52,6 +53,18 @@ export class PermissionService {
           failure,
         ),
       (error: unknown) => this.log.error('PermissionService checkPhotoPermission', error),
+    );
+  }
+
+  /** After a refusal the phone may never ask again: says what is missing, and leads to where it is allowed. */
+  offerSettings(missing: 'camera' | 'image'): void {
+    const text = `${missing}_permission_forbidden`;
+    if (!isPhone()) return this.toast.showErrorToast(text);
+    this.toast.showAlertDialog(
+      `errors.${text}`,
+      '',
+      { text: 'center.setting', handler: () => ask(() => openSettings('app')) },
+      { text: 'cancel', role: 'cancel' },
     );
   }
 

@@ -88,7 +88,7 @@ export class ScanCodeWidgetComponent {
     };
     this.permissions.checkCameraPermission(
       () => this.unlessCancelled(scan),
-      () => this.toast.showErrorToast('camera_permission_forbidden'),
+      () => this.permissions.offerSettings('camera'),
     );
   }
 
@@ -100,7 +100,7 @@ export class ScanCodeWidgetComponent {
     };
     this.permissions.checkPhotoPermission(
       () => this.unlessCancelled(read),
-      () => this.toast.showErrorToast('image_permission_forbidden'),
+      () => this.permissions.offerSettings('image'),
     );
   }
 

@@ -49,7 +49,7 @@ export class ScanCodeComponent extends VisitedPage {
       );
     this.permissions.checkCameraPermission(
       () => void scan(),
-      () => this.toast.showErrorToast('camera_permission_forbidden'),
+      () => this.permissions.offerSettings('camera'),
     );
   }
 

@@ -74,7 +74,7 @@ export class TypeComponent extends VisitedPage {
   private openScanQR(type: string): void {
     this.permissions.checkCameraPermission(
       () => void this.scanCode(type),
-      () => this.toast.showErrorToast('camera_permission_forbidden'),
+      () => this.permissions.offerSettings('camera'),
     );
   }
 
