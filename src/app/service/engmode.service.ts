@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { makeLive } from '../utils/live';
+import { parseJson } from '../utils/parse-json';
 import { getDeviceType } from './device/type-lists';
 import { TrialHome } from './engmode/trial-home';
 import { EventBusService } from './event/event-bus.service';
@@ -13,6 +14,11 @@ import type { EditingScene, LinkageRecord } from './model/scene';
 import type { TemplateAutomation, TemplateRoom, TemplateScene } from './model/template';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
 import { SecurityService } from './security.service';
+import { StorageService } from './storage.service';
+
+/** Where an installation over the gateway's own hotspot keeps how far it has got. */
+const UNFINISHED = 'inprogress_tpl';
+type TemplateList = 'toInstallRooms' | 'toInstallDevices' | 'toInstallScenes' | 'toInstallAutoList';
 
 /** The gateway that an installer works with. */
 export interface InstalledGateway {
@@ -27,6 +33,7 @@ export class EngmodeService {
   private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
   private readonly security = inject(SecurityService);
+  private readonly storage = inject(StorageService);
   private readonly home = signal(this.newHome());
   private readonly gatewayInfo = signal<InstalledGateway>({});
   private readonly inEngMode = signal(false);
@@ -91,9 +98,20 @@ export class EngmodeService {
 
   /** The template's devices of this name have joined under that id. */
   updateDeviceId(deviceId: string, name: string): void {
-    this.toInstallDevices = this.toInstallDevices.map((device) =>
-      device.name === name ? { ...device, deviceId } : device,
+    const joined = (devices: DeviceRecord[]) =>
+      devices.map((device) => (device.name === name ? { ...device, deviceId } : device));
+    this.toInstallDevices = joined(this.toInstallDevices);
+    this.toInstallRooms = this.toInstallRooms.map((room) =>
+      room.devices ? { ...room, devices: joined(room.devices) } : room,
     );
+  }
+
+  /** Renews these lists in the record of the unfinished installation, if there is one. */
+  setUnfinishedTplByType(names: readonly TemplateList[]): void {
+    const record = parseJson(this.storage.getLocalStorageItem(UNFINISHED));
+    if (!record) return;
+    const lists = Object.fromEntries(names.map((name) => [name, this[name]]));
+    this.storage.setLocalStorageItem(UNFINISHED, JSON.stringify({ ...record, ...lists }));
   }
 
   getToInstallScenes = (): TemplateScene[] => structuredClone(this.toInstallScenes);

@@ -2,6 +2,8 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { CustomToastService } from '../../service/custom-toast.service';
+import { EngmodeService } from '../../service/engmode.service';
+import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -83,6 +85,20 @@ describe('scanning a code', () => {
     document.querySelector<HTMLElement>('[role=dialog] input')!.click();
     document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click();
     expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, 2);
+  });
+
+  it("hands a touch panel's code to the installation that is under way, and binds nothing", async () => {
+    const qrcode = `qrCode=UI:${INVITATION}`;
+    const [heard, bind] = [vi.fn(), vi.fn()];
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = bind;
+    TestBed.inject(EngmodeService).inUnFinishProgress = true;
+    TestBed.inject(EventBusService).subscribe('engmode_scan_success', heard);
+    done.push('nothing to wait for');
+    await scan(qrcode, ['supportDevice']);
+    await vi.waitFor(() =>
+      document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click(),
+    );
+    expect([heard.mock.calls, bind.mock.calls]).toEqual([[[{ qrcode }]], []]);
   });
 
   it('asks for a room first', async () => {

@@ -3,17 +3,22 @@ import { TestBed } from '@angular/core/testing';
 import { type Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
+import { simulatedPhone } from '../../platform/simulated/phone';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
+import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { getIRDevices } from '../../service/home/infrared';
+import type { DeviceRecord } from '../../service/model/device';
 import type { Result } from '../../service/model/result';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { StorageService } from '../../service/storage.service';
 import type { VisitedPage } from '../share/visited-page';
 import { BindComponent } from './bind/bind.component';
 import { DeviceDetailComponent } from './detail/device-detail.component';
 import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
+import { ScanCodeComponent } from './scan-code/scan-code.component';
 
 const ID = '00124b00ffff0001';
 const LABEL = { deviceId: ID, installCode: 'c0de', deviceName: 'Light', type: 'Switch_2gang' };
@@ -116,6 +121,52 @@ describe('joining through the gateway', () => {
     page.ionViewWillLeave();
     await pass(200);
     expect([opened, page.failure()]).toEqual([[], '']);
+  });
+});
+
+describe("in the installer's mode", () => {
+  let engmode: EngmodeService;
+  beforeEach(() => (engmode = TestBed.inject(EngmodeService)).setInEngmode());
+  afterEach(() => (simulatedPhone().kind = 'web'));
+
+  it.each([
+    ['keeps it in the unfinished installation', '{"sn":"G1"}', true],
+    ['begins no record of its own', null, false],
+  ])('hands the joined id back to the template, and %s', async (_, before, isKept) => {
+    const storage = TestBed.inject(StorageService);
+    const template = (joined: object) => {
+      const devices = [{ name: 'Light', ...joined }, { name: 'Fan' }] as DeviceRecord[];
+      const room = { id: '1', name: 'Hall', fullName: '2-Hall', devlists: [], devices };
+      return { toInstallDevices: devices, toInstallRooms: [room] };
+    };
+    storage.setLocalStorageItem('inprogress_tpl', before);
+    Object.assign(engmode, template({}));
+    open(BindComponent, LABEL).addDevice();
+    await pass(200);
+    expect(opened).toEqual([['/engmode/complete', { installedId: ID, installedName: 'Light' }]]);
+    expect(JSON.parse(storage.getLocalStorageItem('inprogress_tpl')!)).toEqual(
+      isKept ? { sn: 'G1', ...template({ deviceId: ID }) } : null,
+    );
+  });
+
+  it("names the device of a trial on the gateway, not in the cloud", async () => {
+    engmode.setIsTrial(true);
+    open(BindComponent, LABEL).addDevice();
+    hear('device/add/result', { result: 1, id: ID });
+    engmode.updateDevices({ [ID]: { type: 'Switch_2gang', name: 'Light' } });
+    await pass(10);
+    expect(opened).toEqual([['/device/detail', expect.objectContaining({ id: ID })]]);
+  });
+
+  it.each([
+    ['Switch_2gang', [['/device/bind', expect.objectContaining({ deviceName: 'Hall lamp' })]], []],
+    ['Switch_1gang', [], [['engmode', 'invalid_type']]],
+  ])('takes the label of a switch with two keys only for one: %s', async (type, pages, faults) => {
+    const refused = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
+    simulatedPhone().kind = 'ios';
+    simulatedPhone().change({ qrCode: `SecurityCode20Chars0${ID}${'A'.repeat(32)}02CORVANT` });
+    open(ScanCodeComponent, { engmode: true, type, name: 'Hall lamp' }).openScanQR();
+    await vi.waitFor(() => expect([opened, refused.mock.calls]).toEqual([pages, faults]));
   });
 });
 

@@ -1,4 +1,5 @@
 import { list, optional, record, type Shaped, text } from '../../utils/shape';
+import type { DeviceRecord } from './device';
 import type { GatewayAutomation, SceneAction } from './scene';
 
 const entries = list(record({ id: text, name: text }));
@@ -23,6 +24,8 @@ export interface TemplateRoom {
   /** With its floor, as the rooms of a home are named: "2-Kitchen". */
   fullName: string;
   devlists: string[];
+  /** Copies of the template's devices, in the order of `devlists`. */
+  devices?: DeviceRecord[];
 }
 
 export interface TemplateScene {

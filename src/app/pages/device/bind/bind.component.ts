@@ -213,6 +213,7 @@ export class BindComponent extends JoinPage {
       const installedName = this.deviceName();
       this.attempt.unsubscribe();
       this.engmode.updateDeviceId(id, installedName);
+      this.engmode.setUnfinishedTplByType(['toInstallDevices', 'toInstallRooms']);
       return this.navigator.navigateBack('/engmode/complete', { installedId: id, installedName });
     }
     const device = this.uiData.getDeviceById(id);

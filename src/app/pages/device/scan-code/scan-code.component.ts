@@ -40,7 +40,7 @@ export class ScanCodeComponent extends VisitedPage {
     this.shownType.set(this.type());
   }
 
-  protected openScanQR(): void {
+  openScanQR(): void {
     const { visit } = this;
     const scan = () =>
       scanQrCode(this.texts.get(`device_prompt.scan_${this.place()}`)).then(
