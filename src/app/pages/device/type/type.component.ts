@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { findPicture } from '../../../components/icon/pictures';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { scanLabel } from '../../../platform/label-scanner';
 import { isMissing, isPhone } from '../../../platform/phone';
@@ -84,7 +85,7 @@ export class TypeComponent extends VisitedPage {
     try {
       const answer = await scanLabel(
         texts.get(`device_prompt.scan_${labelPlace(type)}`),
-        'assets/imgs/device-label.svg',
+        findPicture(type),
         texts.get('device_prompt.skip_scan'),
       );
       if (typeof answer !== 'string') return;
