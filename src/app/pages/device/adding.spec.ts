@@ -19,6 +19,7 @@ import { BindComponent } from './bind/bind.component';
 import { DeviceDetailComponent } from './detail/device-detail.component';
 import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
 import { ScanCodeComponent } from './scan-code/scan-code.component';
+import { TypeComponent } from './type/type.component';
 
 const ID = '00124b00ffff0001';
 const LABEL = { deviceId: ID, installCode: 'c0de', deviceName: 'Light', type: 'Switch_2gang' };
@@ -53,6 +54,18 @@ function open<Page extends VisitedPage>(page: Type<Page>, params: PageParams): P
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 const hear = (topic: `${string}/${string}`, data: object) =>
   TestBed.inject(EventBusService).publish(topic, { data });
+
+it("routes a type out of a brand's sheet like any other", () => {
+  const fixture = createPage(TypeComponent);
+  const tap = (selector: string) => {
+    fixture.detectChanges();
+    document.querySelector<HTMLElement>(selector)!.click();
+  };
+  fixture.componentInstance.showsBrands.set(true);
+  tap('[aria-label=Corvant]');
+  tap('[role=dialog] [aria-label=Gateway]');
+  expect(opened).toEqual([['/manage/gateway/network-type', { from: 'init' }]]);
+});
 
 describe('joining through the gateway', () => {
   it('waits for its own device, and hands it on once', async () => {

@@ -16,6 +16,8 @@ const pages: PageTable = {
 
   infrared: () => import('./infrared/infrared-main/infrared-main.component'),
 
+  'infrared/bind': () => import('./infrared/infrared-bind/infrared-bind.component'),
+
   'set-info': () => import('./set-deviceinfo/set-deviceinfo.component'),
 
   'device-config-tip': () => import('./device-config-tip/device-config-tip.component'),

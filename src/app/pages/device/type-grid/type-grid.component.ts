@@ -1,5 +1,9 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import type { TextService } from '../../../service/text.service';
+
+export const tilesOf = (types: readonly string[], texts: TextService) =>
+  types.map((type) => ({ type, name: texts.get(`device_type.${type}`) }));
 
 /** Pictures of types or models, with their names, to pick one. */
 @Component({

@@ -18,7 +18,8 @@ import { PermissionService } from '../../../service/permission.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
-import { TypeGridComponent } from '../type-grid/type-grid.component';
+import { DeviceDialogComponent } from '../device-dialog/device-dialog.component';
+import { TypeGridComponent, tilesOf } from '../type-grid/type-grid.component';
 
 const SERIES: readonly { label: string; types: readonly string[] }[] = [
   { label: 'device.VeltaPro', types: VeltaProDeviceType },
@@ -35,7 +36,7 @@ const SCANNER_CLOSES_MS = 300;
   selector: 'app-type',
   templateUrl: './type.component.html',
   styleUrl: './type.component.scss',
-  imports: [ShareModule, TypeGridComponent, ScanCodeWidgetComponent],
+  imports: [ShareModule, TypeGridComponent, DeviceDialogComponent, ScanCodeWidgetComponent],
 })
 export class TypeComponent extends VisitedPage {
   private readonly adding = inject(AddingService);
@@ -49,11 +50,11 @@ export class TypeComponent extends VisitedPage {
 
   protected readonly allSeries = SERIES;
   protected readonly currentSeries = signal(SERIES[0]);
-  protected readonly devices = computed(() =>
-    this.currentSeries().types.map((type) => ({
-      type,
-      name: this.texts.get(`device_type.${type}`),
-    })),
+  protected readonly devices = computed(() => tilesOf(this.currentSeries().types, this.texts));
+  /** The second view, by brand. There is only one brand, so no control leads to it. */
+  readonly showsBrands = signal(false);
+  protected readonly brands = computed(() =>
+    this.texts.list('bind_device.brands').map((name) => ({ type: 'Gateway_COO', name })),
   );
 
   override onBack(): void {
