@@ -91,6 +91,8 @@ journey('refuses the camera, allows it in the settings, and goes on', async ({ o
   await button(app, 'Select Gateway').click();
   await page.getByRole('button', { name: /^Sub gateway/ }).click();
   await expect(page.getByText(/Current select gateway.*Sub gateway/)).toBeVisible();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await expect(button(app, 'I have turned on the device')).toBeInViewport({ ratio: 1 });
   await button(app, 'I have turned on the device').click();
   const commands = () => app.cloud.control('GET', `homes/${app.guest.homeId}/commands`);
   await expect.poll(async () => JSON.stringify(await commands())).toContain('"gateway":0');

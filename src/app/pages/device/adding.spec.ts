@@ -162,7 +162,7 @@ describe("in the installer's mode", () => {
     );
   });
 
-  it("names the device of a trial on the gateway, not in the cloud", async () => {
+  it('names the device of a trial on the gateway, not in the cloud', async () => {
     engmode.setIsTrial(true);
     open(BindComponent, LABEL).addDevice();
     hear('device/add/result', { result: 1, id: ID });

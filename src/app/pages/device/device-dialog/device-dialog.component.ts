@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, output, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  output,
+  signal,
+} from '@angular/core';
 import { DeviceSelectType } from '../../../service/device/picker-lists';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
@@ -11,7 +18,10 @@ import { TypeGridComponent, tilesOf } from '../type-grid/type-grid.component';
     <base-dialog position="bottom" [(visible)]="visible">
       <h2 class="dialog-header">{{ 'device.select_device' | translate }}</h2>
       <div class="dialog-body">
-        <app-type-grid [tiles]="tiles()" (pick)="visible.set(false); deviceClick.emit($event.type)" />
+        <app-type-grid
+          [tiles]="tiles()"
+          (pick)="visible.set(false); deviceClick.emit($event.type)"
+        />
       </div>
     </base-dialog>
   `,
