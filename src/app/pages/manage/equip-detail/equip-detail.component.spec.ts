@@ -307,6 +307,19 @@ describe('the detail page of a device', () => {
       expect([at.home.getDeviceById(id), notice, went]).toEqual([undefined, '', []]);
     });
 
+    it('and moves nothing once another phone has deleted the device', async () => {
+      const id = await open('Car charger');
+      const place = (at.cloud['createDeviceInRoom'] = vi.fn(() => of(null)));
+      ask();
+      at.sim.removeDevice(id);
+      await pass();
+      await agree();
+      expect([sent(), notice, all('button[bar]')]).toEqual([[], '', []]);
+      page.placing.onCheckRoom(roomNamed('Kitchen').roomId);
+      await pass();
+      expect([place.mock.calls, notice]).toEqual([[], 'Fail to edit']);
+    });
+
     it('nothing that the cloud keeps without an answer', async () => {
       const id = await open('Front door');
       ask();

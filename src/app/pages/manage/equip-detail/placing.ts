@@ -31,8 +31,9 @@ export class Placing {
   }
 
   onCheckRoom(target: string): void {
-    const { type, name, icon } = this.shown.device();
+    const { id, type, name, icon } = this.shown.device();
     if (!this.shown.canHomeEdit() || target === this.shown.roomId()) return;
+    if (!id) return this.toast.showErrorToast(2009);
     // The names that move are the saved ones.
     this.naming.forget();
     if (type === 'IRControl' && this.uiData.hasIRControlDevice(target)) {

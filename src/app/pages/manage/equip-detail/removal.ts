@@ -140,7 +140,9 @@ export class Removal {
 
   private ask(header: string, message: string, go: () => void, yes = 'confirm', no = 'cancel') {
     const { visit } = this.shown;
-    const handler = () => !visit.closed && this.shown.canHomeEdit() && go();
+    // Another phone may have deleted it while the user was thinking.
+    const handler = () =>
+      !visit.closed && !!this.shown.device().id && this.shown.canHomeEdit() && go();
     this.toast.showAlertDialog(
       header,
       message,
