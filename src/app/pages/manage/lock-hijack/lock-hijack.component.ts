@@ -1,17 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Subscription } from 'rxjs';
-import type { Setting } from '../../../components/setting-rows/setting';
-import { HttpApiService } from '../../../service/api/http-api.service';
 import { KEY_KINDS, kindOfKey } from '../../../service/device/lock-key-kinds';
 import type { DuressAlarm, DuressKey } from '../../../service/model/alarm';
-import { type Result, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { showFailure } from '../../share/show-failure';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { LOCKED } from '../contact-alarm/contact-alarm-page';
+import { CallingAlarmPage } from '../contact-alarm/calling-alarm-page';
 import { delHeaderText } from '../../share/delete-question';
-import { SettingsPage } from '../settings-frame/settings-page';
 import { DURESS_KINDS, type DuressKind } from './duress-kinds';
 
 const MOST_OF_A_KIND = 10;
@@ -23,20 +18,11 @@ const MOST_OF_A_KIND = 10;
   styleUrl: './lock-hijack.component.scss',
   imports: [ShareModule, SettingsFrameComponent],
 })
-export class LockHijackComponent extends SettingsPage {
-  private readonly cloud = inject(HttpApiService);
+export class LockHijackComponent extends CallingAlarmPage<DuressAlarm> {
   private readonly texts = inject(TextService);
   protected override readonly trackedAs = 'lockHijack';
-  private readonly isOn = signal(false);
   private readonly targets = signal<readonly DuressKey[]>([]);
-  private switching = Subscription.EMPTY;
 
-  protected readonly loading = signal(true);
-  protected readonly duressAlarmDisable = signal(false);
-  /** It moves only on the cloud's word: nobody must rely on an alarm that isn't there. */
-  protected readonly alertSwitch: Setting<boolean> = Object.assign(() => this.isOn(), {
-    set: (on: boolean) => this.onChange(on),
-  });
   protected readonly lists = computed(() =>
     Object.entries(DURESS_KINDS).map(([from, { kind, title }]) => ({
       from: from as DuressKind,
@@ -46,16 +32,22 @@ export class LockHijackComponent extends SettingsPage {
     })),
   );
 
-  protected override onEnter(): void {
-    const answer = this.cloud.getCoerceFingerprint(this.device().id);
-    this.visit.add(
-      this.toast.waitFor(answer).subscribe((reply) => {
-        if (isFresh(reply) || (reply?.code === 200 && this.loading())) this.apply(reply.body);
-        if (isFresh(reply)) this.tellDeleted(reply.body);
-        else this.onFailure(reply);
-        this.loading.set(false);
-      }),
-    );
+  protected readAlarm() {
+    return this.cloud.getCoerceFingerprint(this.device().id);
+  }
+
+  protected onLoaded(alarm: DuressAlarm, isKept: boolean): void {
+    this.areContactsKnown.set(true);
+    this.apply(alarm);
+    if (!isKept) this.tellDeleted(alarm);
+  }
+
+  protected saveSwitch(on: boolean) {
+    return this.cloud.changeCoerceFingerprintStatus(this.device().id, on);
+  }
+
+  protected onSwitched(on: boolean, answer: DuressAlarm): void {
+    this.onLoaded({ duressAlarmEnable: on, ...answer }, false);
   }
 
   /** "Anna's duress fingerprint"; nothing for a key of another kind. */
@@ -94,19 +86,6 @@ export class LockHijackComponent extends SettingsPage {
     );
   }
 
-  private onChange(on: boolean): void {
-    // Until the cloud has answered, the switch stands still, and another tap would ask for the same.
-    if (!this.switching.closed) return;
-    this.switching = this.cloud
-      .changeCoerceFingerprintStatus(this.device().id, on)
-      .subscribe((reply) => {
-        if (reply?.code !== 200) return this.onFailure(reply);
-        this.apply({ duressAlarmEnable: on, ...reply.body });
-        this.tellDeleted(reply.body);
-      });
-    this.visit.add(this.switching);
-  }
-
   private apply({ duressAlarmEnable, duressAlarmTargets }: DuressAlarm): void {
     if (duressAlarmEnable === undefined) return;
     this.isOn.set(duressAlarmEnable);
@@ -122,12 +101,6 @@ export class LockHijackComponent extends SettingsPage {
       names.join(', ') + this.texts.get('device.lock_panel.fingerprint_delete_alert'),
       () => this.cloud.clearCoerceFingerprint(id).subscribe(),
     );
-  }
-
-  private onFailure(reply: Result | null): void {
-    if (reply?.code === LOCKED) this.duressAlarmDisable.set(true);
-    // A reply that was kept stands for a cloud that didn't answer.
-    else showFailure(this.toast, reply?.code === 200 ? null : reply);
   }
 
   private confirm(question: string, handler: () => void): void {
