@@ -3,15 +3,15 @@ import { isPhone } from '../../../platform/phone';
 import { copyText, shareText } from '../../../platform/sharing';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
+import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { PasswordsPage } from '../temporary-passwords/passwords-page';
 
 /** Shows a new password, this once, to be passed on to the visitor. */
 @Component({
   selector: 'app-add-password-success',
   templateUrl: './add-password-success.component.html',
-  styleUrls: ['../temporary-passwords/tag.scss', './add-password-success.component.scss'],
-  imports: [ShareModule, SettingsFrameComponent, KeyRingComponent],
+  styleUrl: './add-password-success.component.scss',
+  imports: [ShareModule, SettingsFrameComponent, KeyTagComponent],
 })
 export class AddPasswordSuccessComponent extends PasswordsPage {
   readonly passwordName = input('');

@@ -4,7 +4,7 @@ import { tuya } from '../../../platform/tuya';
 import { CommonService } from '../../../service/common.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
+import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { AddPasswordPage } from '../temporary-passwords/add-password-page';
 import { EAST_8, east8Text, latestEnd, partsOf } from '../temporary-passwords/end-times';
 
@@ -13,7 +13,7 @@ import { EAST_8, east8Text, latestEnd, partsOf } from '../temporary-passwords/en
   selector: 'app-add-tuya-lock-temp-password',
   templateUrl: './add-tuya-lock-temp-password.component.html',
   styleUrls: ['../temporary-passwords/tag.scss', './add-tuya-lock-temp-password.component.scss'],
-  imports: [ShareModule, SettingsFrameComponent, KeyRingComponent, WheelComponent],
+  imports: [ShareModule, SettingsFrameComponent, KeyTagComponent, WheelComponent],
 })
 export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
   private readonly common = inject(CommonService);

@@ -6,14 +6,14 @@ import { SettingsFrameComponent } from '../../manage/settings-frame/settings-fra
 import { ShareModule } from '../../share/share.module';
 import { AddPasswordPage } from './add-password-page';
 import { isWeak, randomCode } from './codes';
-import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
+import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 
 /** What typed-password.html needs. */
 export const TYPED_PASSWORD = [
   ShareModule,
   SettingsFrameComponent,
   CodeBoxesComponent,
-  KeyRingComponent,
+  KeyTagComponent,
   WheelPickerComponent,
 ];
 
