@@ -195,8 +195,8 @@ const ROWS = {
   Lock_K241: lock,
   Lock_K591: tuyaLock,
   Lock_K481: { ...lock, link: null },
-  /** A lock by its road, but in no group and without a panel. */
-  Lock_K251H_K251P: { ...anyLock, is: ['tuya'] },
+  /** A lock by its road and its panel, but in no group. */
+  Lock_K251H_K251P: { ...anyLock, card: 'lock', link: null, is: ['tuya'] },
   Lock_K241N_K251H_K265H: { ...tuyaLock, models: ['0zsnwnu2lkttar8x'] },
   Lock_K241NP_K251P_K265P: { ...tuyaLock, models: ['churwskafvevmgxi'] },
   Lock_M137: { ...tuyaLock, models: ['khg7wgq6cfxpn3rx', 'nbkioyayigucqsjq'] },

@@ -45,6 +45,7 @@ describe('a tap on a card', () => {
     ['VeltaSceneSwitch_4gang', {}, '/device/remote-controller', {}],
     ['BlemeshFreeLocationSwitch_1gang', {}, '/device/blefree-switch', {}],
     ['BlemeshSwitch_3gang', { switchIndex: 3 }, '/device/switch-1gang', { switchIndex: 3 }],
+    ['Lock_K251H_K251P', {}, '/device/lock', { deviceId: 'd1' }],
     ['auxSwitch_1gang', {}, '/manage/equip/detail', { id: 'd1' }],
     ['Switch_4gang', { switchIndex: 4 }, '/device/switch-1gang', { switchIndex: 4 }],
     ['AuxiliarySwitch_2gang', {}, '/device/auxiliary-switch', {}],
@@ -52,7 +53,7 @@ describe('a tap on a card', () => {
     expect(open(type, more)).toMatchObject({ url, params });
   });
 
-  it.each(['Lock_K251H_K251P', 'Socket_2gang', 'ThermostatMulti', 'Kettle'])(
+  it.each(['Socket_2gang', 'ThermostatMulti', 'Kettle'])(
     'of type %s, which has no panel, opens the detail page',
     (type) =>
       expect(open(type)).toMatchObject({ url: '/manage/equip/detail', params: { id: 'd1' } }),
