@@ -231,6 +231,7 @@ export class HomeService {
   getLockKeysByType = (serialNo: string, kind: LockKeyKind) =>
     this.locks.getLockKeysByType(serialNo, kind);
   getLockTempKeys = (serialNo: string) => this.locks.getLockTempKeys(serialNo);
+  forgetLockTempKey = (serialNo: string, id: string) => this.locks.forgetLockTempKey(serialNo, id);
   isExpired = (time: string) => this.locks.isExpired(time);
 
   // Emptying the model before it is filled anew.

@@ -112,6 +112,13 @@ export class LockCaches {
     return keys.filter(({ end_time }) => !this.isExpired(end_time));
   }
 
+  /** It was deleted, and its name is free again. */
+  forgetLockTempKey(serialNo: string, id: string): void {
+    const others = this.getLockTempKeys(serialNo).filter((key) => key.id !== id);
+    this.temporary.set(serialNo, others);
+    this.changes.tell();
+  }
+
   /** @param time in UTC, unless it says otherwise */
   isExpired(time: string): boolean {
     const hasZone = /(Z|[+-]\d\d:?\d\d)$/.test(time);

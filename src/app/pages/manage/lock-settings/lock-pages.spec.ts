@@ -117,6 +117,30 @@ describe('the list of passwords', () => {
     expect(told).toEqual([answer]);
   });
 
+  it('frees the name of a deleted password', () => {
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
+    at.cloud['deleteTemporaryPassword'] = at.cloud['addTemporaryPassword'] = () => ok();
+    const list = open(LockTemporaryPasswordComponent, 'Front door');
+    list.deleteTemporaryPassword(list.passwords()![0]);
+    const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    page.randomGenerate();
+    page.typedName.set('Guest 1');
+    page.ensure();
+    expect(told).toEqual(['delete']);
+  });
+
+  it('is read again ten seconds after the lock was asked for an update', () => {
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
+    const page = open(LockTemporaryPasswordComponent, 'Front door');
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(2)]);
+    page.syncKey();
+    pass(9);
+    expect(at.sim.received.at(-1)?.topic).toContain('key/app/sync');
+    expect([page.updateEnable(), page.passwords()]).toEqual([false, [valid(1)]]);
+    pass(1);
+    expect([page.updateEnable(), page.passwords(), told]).toEqual([true, [valid(2)], []]);
+  });
+
   it('keeps a password that the cloud has not deleted', () => {
     at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
     const page = open(LockTemporaryPasswordComponent, 'Front door');

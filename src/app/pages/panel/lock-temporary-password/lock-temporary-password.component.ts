@@ -113,6 +113,7 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
   private onDelPassword(id: string): void {
     const done = () => {
       this.passwords.update((passwords) => passwords?.filter((password) => password.id !== id));
+      this.home.forgetLockTempKey(this.device().id, id);
       this.toast.showSuccessMessageToast('delete');
       this.trackList('deleteTempPW');
     };
