@@ -157,7 +157,6 @@ journey('sets the second password, forgets it, and resets it by SMS', async ({ o
   await expectGoodLook(app.page, 'the safety settings');
 
   await app.page.goto('/');
-  await app.page.locator('lock-gate').waitFor({ state: 'attached' });
   await press(app, /^Front door/);
   await press(app, 'Forgot password?');
   await expect(heading(app, 'Forget password')).toBeVisible();
@@ -167,6 +166,27 @@ journey('sets the second password, forgets it, and resets it by SMS', async ({ o
   await press(app, /^Front door/);
   await field(app, 'Lock safe password').fill('1357');
   await press(app, 'Confirm');
+  await expect(heading(app, 'Front door')).toBeVisible();
+});
+
+journey('lets a finger stand in for the second password', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await openSetting(app, 'Living room', 'Front door', 'Safety settings');
+  await press(app, 'Set new password');
+  await field(app, 'Set password to protect your home').fill('2468');
+  await field(app, 'Password confirm').fill('2468');
+  await press(app, 'Confirm');
+  await hears(app, 'Success to add');
+  await app.page.getByRole('switch', { name: /finger/i }).click();
+
+  await app.page.goto('/');
+  await expect(button(app, /^Front door/)).toBeVisible();
+  await app.changePhone({ answers: { owner: 'never' } });
+  await press(app, /^Front door/);
+  await press(app, 'OK');
+  await expect(app.page).toHaveURL(/myHome/);
+  await app.changePhone({ answers: { owner: 'yes' } });
+  await press(app, /^Front door/);
   await expect(heading(app, 'Front door')).toBeVisible();
 });
 

@@ -15,6 +15,7 @@ type ProtocolTopic = `${string}/${string}`;
 export class EventBusService {
   private readonly log = inject(LogService);
   private readonly receivers = new Map<string, readonly Receiver<never>[]>();
+  private readonly unheard = new Map<string, () => void>();
 
   /** Returns the operation that ends the subscription. */
   subscribe<K extends keyof AppEvents>(topic: K, receiver: Receiver<AppEvents[K]>): () => void;
@@ -23,6 +24,10 @@ export class EventBusService {
     // A wrapper of its own for each subscription: the same function may subscribe twice.
     const entry: Receiver<never> = (payload) => receiver(payload);
     this.receivers.set(topic, [...(this.receivers.get(topic) ?? []), entry]);
+    const publish = this.unheard.get(topic);
+    this.unheard.delete(topic);
+    // The receiver may still be under construction.
+    if (publish) queueMicrotask(publish);
     return () => {
       const left = (this.receivers.get(topic) ?? []).filter((other) => other !== entry);
       if (left.length) {
@@ -35,6 +40,16 @@ export class EventBusService {
 
   hasReceiver(topic: keyof AppEvents): boolean {
     return this.receivers.has(topic);
+  }
+
+  /** For a receiver that may not be loaded yet: it then gets the last of what came before it. */
+  publishOnceHeard<K extends keyof AppEvents>(
+    topic: K,
+    ...payload: AppEvents[K] extends void ? [] : [AppEvents[K]]
+  ): void {
+    const publish = () => this.publish(topic, ...payload);
+    if (this.hasReceiver(topic)) publish();
+    else this.unheard.set(topic, publish);
   }
 
   publish<K extends keyof AppEvents>(

@@ -144,7 +144,7 @@ describe('a device’s card', () => {
     expect(button()).toBeNull();
   });
 
-  it('opens its page once for a double tap, and a lock’s through its gate', () => {
+  it('opens its page once for a double tap, and a lock’s through its gate', async () => {
     const face = () => fixture.nativeElement.querySelector('.face') as HTMLElement;
     show(light(1));
     tap(face());
@@ -153,10 +153,12 @@ describe('a device’s card', () => {
     expect(opened).toHaveLength(1);
 
     const asked = vi.fn();
-    TestBed.inject(EventBusService).subscribe('lock_panel_clicked', asked);
     vi.advanceTimersByTime(1);
     show({ type: 'Lock_M137' });
     tap(face());
+    // Who asks for the second password may be loaded only after the tap.
+    TestBed.inject(EventBusService).subscribe('lock_panel_clicked', asked);
+    await Promise.resolve();
     expect(asked.mock.calls[0]![0]).toMatchObject({
       from: 'equip-card',
       data: { path: '/device/lock' },

@@ -97,7 +97,7 @@ export class EquipCardComponent {
     });
     if (isWifiDevice(card.type)) {
       // The root asks for the lock's second password first.
-      this.bus.publish('lock_panel_clicked', {
+      this.bus.publishOnceHeard('lock_panel_clicked', {
         data: { ...params, path: url },
         from: 'equip-card',
       });

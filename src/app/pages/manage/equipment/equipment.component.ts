@@ -72,7 +72,10 @@ export class EquipmentComponent extends VisitedPage {
     const { id, type, irDeviceId } = device;
     if (isWifiDevice(type)) {
       // The root asks for the lock's second password first.
-      this.bus.publish('lock_panel_clicked', { data: { ...device }, from: 'all-equipment' });
+      this.bus.publishOnceHeard('lock_panel_clicked', {
+        data: { ...device },
+        from: 'all-equipment',
+      });
       return;
     }
     const params = { id, type, ...(irDeviceId && { irDeviceId }) };
