@@ -23,8 +23,8 @@ const EXPLANATIONS: Record<AndroidPermission, string> = {
 };
 
 /**
- * Obtains a permission right before it is needed. At most one of the callbacks is called, once; none
- * when the user cancels the explanation, and none after a visit to the system's settings.
+ * Obtains a permission right before it is needed. At most one of the callbacks is called, once: only
+ * `cancelled` when the user closes the explanation, and none after a visit to the system's settings.
  */
 @Injectable({ providedIn: 'root' })
 export class PermissionService {
@@ -36,8 +36,8 @@ export class PermissionService {
     this.check('CAMERA', 'camera', success, failure);
   }
 
-  checkRecordPermission(success: Callback, failure: Callback): void {
-    this.check('RECORD_AUDIO', 'microphone', success, failure);
+  checkRecordPermission(success: Callback, failure: Callback, cancelled?: Callback): void {
+    this.check('RECORD_AUDIO', 'microphone', success, failure, cancelled);
   }
 
   checkPhotoPermission(success: Callback, failure: Callback): void {
@@ -91,12 +91,13 @@ export class PermissionService {
     permission: AndroidPermission,
     success: Callback,
     failure: Callback,
+    cancelled?: Callback,
   ): void {
     permissions.check({ permission: `android.permission.${permission}` }).then(
       ({ granted }) => {
         if (granted) success();
         else if (EXPLANATIONS[permission]) {
-          this.presentPermissionAlert(permission, success, failure);
+          this.presentPermissionAlert(permission, success, failure, cancelled);
         } else {
           this.requestPermissions(
             ['android.permission.BLUETOOTH_SCAN', 'android.permission.BLUETOOTH_CONNECT'],
@@ -113,6 +114,7 @@ export class PermissionService {
     permission: AndroidPermission,
     success: Callback,
     failure: Callback,
+    cancelled?: Callback,
   ): void {
     const kind = EXPLANATIONS[permission];
     this.toast.showAlertDialog(
@@ -120,7 +122,7 @@ export class PermissionService {
         this.texts.get('android_permission.illustrate'),
       `android_permission.${kind}_content`,
       { text: 'confirm', handler: () => this.requestPermission(permission, success, failure) },
-      { text: 'cancel', role: 'cancel', handler: kind === 'ap' ? failure : undefined },
+      { text: 'cancel', role: 'cancel', handler: kind === 'ap' ? failure : cancelled },
     );
   }
 
@@ -144,9 +146,10 @@ export class PermissionService {
     ios: Permission | undefined,
     success: Callback,
     failure: Callback,
+    cancelled?: Callback,
   ): void {
     const kind = phoneKind();
-    if (kind === 'android') this.checkAndroidPermission(android, success, failure);
+    if (kind === 'android') this.checkAndroidPermission(android, success, failure, cancelled);
     else if (kind === 'ios' && ios) this.requestPermissions([ios], success, failure);
     else failure();
   }

@@ -87,6 +87,7 @@ export class LockVideoComponent extends DevicePage {
     this.permission.checkRecordPermission(
       () => visit.closed || this.startViewer(),
       () => visit.closed || this.toast.showErrorToast('record_permission_forbidden'),
+      () => visit.closed || this.onBack(),
     );
   }
 

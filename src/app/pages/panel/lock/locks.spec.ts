@@ -259,6 +259,17 @@ describe('the live view', () => {
     expect(left).toBe(pages);
   });
 
+  it('goes back when the explanation of the microphone is closed', async () => {
+    view.ionViewWillLeave();
+    simulatedPhone().kind = 'android';
+    simulatedPhone().change({ permissions: [] });
+    TestBed.inject(CustomToastService).showAlertDialog = (_, __, ___, cancel) =>
+      void cancel?.handler?.();
+    view.ionViewWillEnter();
+    await vi.waitFor(() => expect(left).toBe(1), 4000);
+    expect([said, connections.length]).toEqual([[], 1]);
+  });
+
   it('keeps the lock awake while the user talks, else asks, and then leaves', async () => {
     connections[0].become('connected');
     view.mic();
