@@ -5,6 +5,7 @@ import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
+import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -253,6 +254,17 @@ describe('a light scene', () => {
     page.ionViewWillLeave();
     wait(2000);
     expect(told).toEqual([2014, 'save']);
+  });
+
+  it('takes a refusal for a no, whatever the light reports next', () => {
+    const page = edit(0);
+    TestBed.inject(CmdService).send = () => true;
+    page.onSave();
+    const data = { error: 5, id: at.idOf(NAME) };
+    TestBed.inject(EventBusService).publish('device/cfg/rsp', { data });
+    change(NAME, { payload: { status: { 1: 1 } } });
+    wait(2000);
+    expect([isWaiting, told]).toEqual([false, [2014]]);
   });
 
   it('lets the user leave a change that can’t be sent', () => {

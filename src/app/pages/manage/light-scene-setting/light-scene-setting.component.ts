@@ -99,7 +99,7 @@ export class LightSceneSettingComponent extends SettingsPage {
   private write(action: 'save' | 'edit' | 'delete', scene: LightScene): void {
     if (this.stage === 'closing' || !this.device().id || !this.verifyName()) return;
     const lightScene = { [this.switchIndex()]: { [this.slot().index]: scene } };
-    const effect = this.commands.reportsOf(this.device().id).pipe(filter(anyPayload));
+    const effect = this.reports().pipe(filter(anyPayload));
     const done = () => {
       this.lateAnswer.unsubscribe();
       this.stage = 'closing';
