@@ -46,7 +46,7 @@ export class TouchPanelLink {
             setTimeout(() => this.configure(reply.body.serialNo), 1000);
           } else {
             this.log.warn('TouchPanelLink add', reply?.code);
-            this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
+            this.toast.showErrorToast(reply?.code ?? 'network_error');
           }
         });
     }
@@ -58,7 +58,7 @@ export class TouchPanelLink {
     this.toast.showWaitToast();
     this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code).subscribe((reply) => {
       if (reply?.code !== 200) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
+        this.toast.showErrorToast(reply?.code ?? 'network_error');
         return;
       }
       this.toast.showSuccessMessageToast('replace_gateway');

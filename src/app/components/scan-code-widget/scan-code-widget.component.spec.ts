@@ -1,4 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -7,6 +8,7 @@ import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { TouchPanelLink } from '../../service/touch-panel-link';
 import { ScanCodeWidgetComponent } from './scan-code-widget.component';
 
 const INSTALL = '83FED3407A939723A5C639B26916D505';
@@ -99,6 +101,17 @@ describe('scanning a code', () => {
       document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click(),
     );
     expect([heard.mock.calls, bind.mock.calls]).toEqual([[[{ qrcode }]], []]);
+  });
+
+  it.each(['add', 'replace'] as const)('names the code of an unknown refusal: %s', (way) => {
+    const refuse = () => of({ code: 4711, message: 'NullPointerException', body: {} });
+    at.home.clearDeviceInfo();
+    at.home.clearGatewayInfo();
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = refuse;
+    at.cloud['replaceTouchPanelGatewayWithQRCode'] = refuse;
+    const shown = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
+    TestBed.inject(TouchPanelLink)[way](`UI:${INVITATION}`);
+    expect(shown.mock.lastCall?.[0]?.message).toContain('4711');
   });
 
   it('asks for a room first', async () => {
