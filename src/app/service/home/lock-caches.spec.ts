@@ -15,6 +15,7 @@ const KEYS = [
   key('others', '2'),
   key('Emma', '3'),
   key('Emma', '34'),
+  key('', '5'),
 ];
 
 describe('what the app knows of a lock', () => {
@@ -53,7 +54,8 @@ describe('what the app knows of a lock', () => {
     home.syncLockKeysFromCloud('L', 'home', done, fail);
 
     expect(heard).toEqual(['done', 'done']);
-    const [emma, liam] = home.getLockUsers('L');
+    const [emma, liam, ...more] = home.getLockUsers('L');
+    expect(more).toEqual([]);
     expect([emma.id, emma.children?.length, emma.passwords.length, emma.faceIds.length]).toEqual([
       'Emma-1',
       3,

@@ -164,7 +164,7 @@ const fromTuya = <T>(answer: Promise<{ list?: unknown }>, item: Shape<T>): Reply
 function usersOf(keys: LockKey[]): LockUser[] {
   const users = new Map<string, LockKey[]>();
   for (const key of keys) {
-    if (key.lockUserName === NOBODY) continue;
+    if (!key.lockUserName || key.lockUserName === NOBODY) continue;
     users.set(key.lockUserName, [...(users.get(key.lockUserName) ?? []), key]);
   }
   return [...users].map(([lockUserName, children]) => ({
