@@ -97,10 +97,9 @@ for (const landscape of [false, true]) {
   });
 }
 
-journey('deletes a lock without a panel, on its own platform too', async ({ open }) => {
+journey('deletes a lock, on its own platform too', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
-  await openRoom(app, 'Garden house');
-  await button(app, 'Bike shed').click();
+  await openDetails(app, 'Garden house', 'Bike shed');
   await app.page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
   await button(app, 'Delete “Smart Lock”').click();
   await button(app, 'OK').click();
