@@ -20,6 +20,21 @@ describe('the set-up of a gateway', () => {
     });
   });
 
+  it('takes nothing but the Wi-Fi from an abandoned replacement into the next add', () => {
+    TestBed.configureTestingModule({ providers: [{ provide: HttpApiService, useValue: {} }] });
+    const setup = TestBed.inject(GatewayService);
+    const wifi = { ssid: 'Maple', key: 'corvant1' };
+    const fresh = { ...setup, ...wifi };
+    setup.setNumber('one-time', 'GW2');
+    setup.setOldSerialNo('GW1');
+    setup.setConnectType('wired');
+    Object.assign(setup, wifi, { formPage: 'replace_gateway', keep: 2, isAdding: true });
+
+    setup.beginAdd();
+
+    expect({ ...setup }).toEqual(fresh);
+  });
+
   it.each([
     [true, 1],
     ['1', 1],

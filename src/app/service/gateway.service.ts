@@ -30,6 +30,16 @@ export class GatewayService {
   /** The phone is changing networks because the set-up needs it: the connectivity manager looks away. */
   isAdding = false;
 
+  /** Every road's first step, so that it inherits nothing from an abandoned one but the home's Wi-Fi. */
+  beginAdd(): void {
+    this.formPage = '';
+    this.connectType = undefined;
+    this.encryption = 'psk2';
+    this.oldSerialNo = '';
+    this.isAdding = false;
+    this.setNumber('', '');
+  }
+
   setNumber(randomNo: string, serialNo: string): void {
     this.randomNo = randomNo;
     this.serialNo = serialNo;

@@ -3,6 +3,7 @@ import { CommonService } from '../common.service';
 import { CustomToastService } from '../custom-toast.service';
 import type { DeviceCode } from '../device/qr-code';
 import { isPanelGateway, isSmartSocket, isSpsDevice } from '../device/type-lists';
+import { GatewayService } from '../gateway.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
@@ -32,6 +33,7 @@ export class AddingService {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
+  private readonly onboarding = inject(GatewayService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -59,6 +61,7 @@ export class AddingService {
       mesh: () => open('/device/device-bind-tip', { roomId, type }),
       join: () => this.join(type, { roomId, label, name }),
     };
+    this.onboarding.beginAdd();
     roads[addingRoad(type)]();
   }
 

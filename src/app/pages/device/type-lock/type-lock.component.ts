@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { AddingService } from '../../../service/adding/adding.service';
 import { isWifiDevice } from '../../../service/device/type-lists';
+import { GatewayService } from '../../../service/gateway.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
@@ -24,6 +25,7 @@ const BREAKERS = { '1P': 'ZEL1P', '2P': 'ZEL2P', '2P_Total': 'ZEL2PTotal' };
 })
 export class TypeLockComponent extends VisitedPage {
   private readonly adding = inject(AddingService);
+  private readonly onboarding = inject(GatewayService);
   private readonly texts = inject(TextService);
 
   readonly roomId = input<string>();
@@ -40,6 +42,7 @@ export class TypeLockComponent extends VisitedPage {
     if (modelId) {
       this.adding.join(type, { roomId }, modelId);
     } else if (type === 'Lock_K481') {
+      this.onboarding.beginAdd();
       const deviceName = this.adding.defaultName(type);
       this.navigator.navigateForward('/manage/gateway-get-wlan', { roomId, type, deviceName });
     } else {

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { GatewayService } from '../../../service/gateway.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { RoomFirstService } from '../../../service/room-first.service';
 import { TextService } from '../../../service/text.service';
@@ -12,6 +13,7 @@ import { VisitedPage } from '../../share/visited-page';
   imports: [ShareModule],
 })
 export class DeviceSelectComponent extends VisitedPage {
+  private readonly onboarding = inject(GatewayService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
@@ -32,6 +34,7 @@ export class DeviceSelectComponent extends VisitedPage {
   }
 
   private openForFirstRoom(path: string, params: Record<string, string>): void {
+    this.onboarding.beginAdd();
     const [room] = this.uiData.getRooms();
     if (room) this.navigator.navigateForward(path, { roomId: room.id, ...params });
     else this.roomFirst.ask('device-select');

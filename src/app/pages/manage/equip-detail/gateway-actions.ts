@@ -58,6 +58,7 @@ export class GatewayActions {
     if (!this.shown.isOwner()) return;
     const serialNo = this.home.getHomeGateway()?.serialNo;
     if (!serialNo) return this.toast.showModuleErrorToast('gateway_manage', 'cannot_get_gt');
+    this.setUp.beginAdd();
     this.setUp.setOldSerialNo(serialNo);
     const { type } = this.shown.device();
     if (type === 'TouchPanelGateway') return scan();
