@@ -1,6 +1,6 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { from, map, switchMap } from 'rxjs';
-import { encode } from 'uqr';
+import { QrCodeComponent } from '../../../components/qr-code/qr-code.component';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
@@ -16,14 +16,13 @@ const PAIRING_MS = 60_000;
   selector: 'app-lock-scan-code',
   templateUrl: './lock-scan-code.component.html',
   styleUrls: ['../../device/set-up/set-up.scss', './lock-scan-code.component.scss'],
-  imports: [ShareModule],
+  imports: [ShareModule, QrCodeComponent],
 })
 export class LockScanCodeComponent extends SetUpPage {
   private readonly api = inject(HttpApiService);
   private readonly onboarding = inject(GatewayService);
 
-  private readonly createdCode = signal('');
-  protected readonly drawing = computed(() => this.createdCode() && draw(this.createdCode()));
+  protected readonly createdCode = signal('');
   protected readonly isBound = signal(false);
 
   protected override onShow(): void {
@@ -68,12 +67,4 @@ export class LockScanCodeComponent extends SetUpPage {
       }),
     );
   }
-}
-
-function draw(text: string): { box: string; path: string } {
-  const { size, data } = encode(text, { border: 4, ecc: 'M' });
-  const squares = data.flatMap((row, y) =>
-    row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : '')),
-  );
-  return { box: `0 0 ${size} ${size}`, path: squares.join('') };
 }
