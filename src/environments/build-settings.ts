@@ -5,6 +5,17 @@ export interface BuildSettings {
   apiBase: string;
   /** Host of the public static files: cities, weather areas, recommended scenes. */
   staticBase: string;
+  /** The folder on that host with the open-source notices, and the file of each. */
+  noticesFolder: string;
+  notices: Record<'app' | 'cloud' | 'blegateway' | 'touchpanelgateway' | 'switchgateway', string>;
+  /** Host of the product help site, with its folder where it has one. */
+  helpBase: string;
+  /** The brand's shop. */
+  shopUrl: string;
+  /** On the about page: customer service's number, the site-filing number, and where that is looked up. */
+  servicePhone: string;
+  icpNumber: string;
+  icpUrl: string;
   /** Hosts of the service that connects phones with video locks, and of its STUN server, by {region}. */
   videoBase: string;
   stunBase: string;

@@ -3,9 +3,9 @@ import { type PageTable, routesOf, toCome } from '../../pages';
 /** The user centre: "/userCenter/NAME". */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/center.page'),
 
-  about: toCome,
+  about: () => import('./about/about.component'),
 
   buygoods: toCome,
 
