@@ -14,6 +14,7 @@ import { memberRoutes } from './areas/member.ts';
 import { otaRoutes } from './areas/ota.ts';
 import { pushRoutes } from './areas/push.ts';
 import { roomRoutes } from './areas/room.ts';
+import { templateSetupRoutes } from './areas/template-setup.ts';
 import { templateRoutes } from './areas/template.ts';
 import { thingRoutes } from './areas/thing.ts';
 import { userAuthRoutes } from './areas/user-auth.ts';
@@ -31,6 +32,7 @@ const ROUTES: Routes = {
   ...pushRoutes,
   ...appRoutes,
   ...templateRoutes,
+  ...templateSetupRoutes,
   ...memberRoutes,
   ...roomRoutes,
   ...automationRoutes,

@@ -92,6 +92,9 @@ export class Control {
       if (result === 'never' || typeof result === 'number') home.joinResults.set(id, result);
       return { id };
     },
+    'GET homes/:homeId/site': (order) => householdOf(order).home.site.mounted,
+    'PUT homes/:homeId/site/:place': (order) =>
+      householdOf(order).home.site.power(order.at['place'], !!order.body['powered']),
     'POST homes/:homeId/clock': (order) => {
       const { clock } = householdOf(order).home;
       const { zone, set, reach, seconds } = order.body;

@@ -53,14 +53,24 @@ const joining: Commands = {
   },
   /** Whatever waits near the gateway joins, one device or, for an installer, all. */
   'device/add_3party': (call) => {
-    const { home, data } = call;
+    const { home, serial, data } = call;
+    const gateway = String(data.subgatewayid || serial);
+    if (data.enginstall) return home.site.openWindow(gateway, Number(data.eitimeout));
+    const mounted = !home.nearby.size && home.site.pressed(gateway, data.name);
+    if (mounted) {
+      return home.timers.laterFor('joining', JOINS_AFTER, () => {
+        call.answer({ data: { result: JOINED, id: mounted.id } }, 'device/add/result');
+        home.timers.later(DESCRIBED_AFTER, () => home.site.join(mounted));
+      });
+    }
     if (!home.nearby.size) home.nearby.set(home.nextZigbeeId(), 'Switch_2gang');
     home.timers.laterFor('joining', JOINS_AFTER, () => {
-      const ids = [...home.nearby.keys()];
-      for (const id of data.enginstall ? ids : ids.slice(0, 1)) join(call, id);
+      const [first] = home.nearby.keys();
+      if (first) join(call, first);
     });
   },
   'device/zigbeeNet': ({ home, answer }) => {
+    home.site.closeWindow();
     home.timers.cancel('joining');
     answer();
   },

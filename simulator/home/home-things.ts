@@ -18,6 +18,8 @@ export interface Faults {
   enrolmentEnds?: number;
   /** The main gateway refuses all that has to do with the security mode. */
   refusesSecurity?: boolean;
+  /** The name of a template's scene or automation that the gateway doesn't take. */
+  failingScene?: string;
 }
 
 const ANSWERS_AFTER = 20;

@@ -1,4 +1,5 @@
 import { Automations } from './automations.ts';
+import { BuildingSite } from './building-site.ts';
 import { Clock } from './clock.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { DoorLock } from './door-lock.ts';
@@ -43,6 +44,8 @@ export class SimHome extends HomeThings {
   readonly nearby = new Map<string, string>();
   /** How the joining of those ends that don't get in: 2 is "not on the whitelist". */
   readonly joinResults = new Map<string, number | 'never'>();
+  /** What an installer has put up by a template. */
+  readonly site: BuildingSite = new BuildingSite(this);
   /** The installer's batch that runs, or the last one. */
   installing: { until: number; joined: Record<string, 1> } = { until: 0, joined: {} };
 
