@@ -1,8 +1,19 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { makeLive } from '../utils/live';
-import { parseJson } from '../utils/parse-json';
+import { firstValueFrom } from 'rxjs';
+import type { Reply } from './api/areas/cloud';
+import { HttpApiService } from './api/http-api.service';
 import { getDeviceType } from './device/type-lists';
+import { KeptTemplates, type TemplateList } from './engmode/kept-templates';
+import {
+  isBatteryDevice,
+  scanCodeCompleted,
+  uniqueElements,
+  uniqueElementsBy,
+} from './engmode/template-devices';
+import { reconfigStoreTplData, reconfigTplData } from './engmode/template-format';
 import { TrialHome } from './engmode/trial-home';
+import { WizardDraft } from './engmode/wizard-draft';
+import { WorkingTemplate, templateFloors } from './engmode/working-template';
 import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
 import { chosenAutomations, formatAutomation, formatScene } from './intelligent/editing-form';
@@ -10,15 +21,18 @@ import { Surroundings } from './intelligent/stored-steps';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
-import type { EditingScene, LinkageRecord } from './model/scene';
-import type { TemplateAutomation, TemplateRoom, TemplateScene } from './model/template';
+import type { DeviceBinding, GatewayBinding, TemplateSetup } from './model/installation';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
+import type { EditingScene, LinkageRecord } from './model/scene';
+import type {
+  HouseTemplate,
+  TemplateContent,
+  TemplateDevice,
+  TemplateFloor,
+} from './model/template';
 import { SecurityService } from './security.service';
 import { StorageService } from './storage.service';
-
-/** Where an installation over the gateway's own hotspot keeps how far it has got. */
-const UNFINISHED = 'inprogress_tpl';
-type TemplateList = 'toInstallRooms' | 'toInstallDevices' | 'toInstallScenes' | 'toInstallAutoList';
+import { TextService } from './text.service';
 
 /** The gateway that an installer works with. */
 export interface InstalledGateway {
@@ -27,118 +41,177 @@ export interface InstalledGateway {
   ver?: string;
 }
 
-/** The installer's modes: building a template of a home, and trying one that was just installed. */
+const answer = <T>(reply: Reply<T>) => firstValueFrom(reply, { defaultValue: null });
+
+/**
+ * The installer's modes: building a template of a home, installing it, and trying what was installed.
+ * Its topics lie in `engmode/`.
+ */
 @Injectable({ providedIn: 'root' })
-export class EngmodeService {
+export class EngmodeService extends WorkingTemplate {
+  private readonly api = inject(HttpApiService);
   private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
   private readonly security = inject(SecurityService);
-  private readonly storage = inject(StorageService);
+  private readonly texts = inject(TextService);
+  private readonly draft = new WizardDraft(this);
+  private readonly kept = new KeptTemplates(inject(StorageService), this);
   private readonly home = signal(this.newHome());
   private readonly gatewayInfo = signal<InstalledGateway>({});
   private readonly inEngMode = signal(false);
   private readonly isTrial = signal(false);
 
-  /** The template that the installer is building or installing. */
-  toInstallRooms: TemplateRoom[] = [];
-  toInstallDevices: DeviceRecord[] = [];
-  toInstallScenes: TemplateScene[] = [];
-  toInstallAutoList: TemplateAutomation[] = [];
+  /** The wizard's last step replaces the template `temId`, and adds none. */
+  onEditTpl = false;
+  temId?: string;
+  /** The template that is being installed: the next home is made from it. */
+  tplId?: string;
+  patchInstall = false;
+  /** Its home is there: a new gateway is bound as one of the template's. */
+  inUnFinishProgress = false;
+  currSetupId = '';
+  installingGateway?: TemplateDevice;
+  unfinishedTplList: TemplateSetup[] = [];
   /** The room whose tab the page of the trial shows when it is opened again. */
   trialModeRoomIndex = 0;
   /** The trial was opened from the installer's page of gateways, or from his page of results. */
   gatewayTrial = false;
   completeTrial = false;
-  /** A template is being installed: a new gateway is bound as one of its own. */
-  inUnFinishProgress = false;
 
   constructor() {
-    makeLive(this, ['toInstallRooms', 'toInstallDevices', 'toInstallScenes', 'toInstallAutoList']);
-    inject(EventBusService).subscribe('signed_out', () => {
-      this.home.set(this.newHome());
-      this.gatewayInfo.set({});
-      this.toInstallRooms = [];
-      this.toInstallDevices = [];
-      this.setToInstallScenes();
-      this.setToInstallAutoList();
+    super();
+    const bus = inject(EventBusService);
+    bus.subscribe('home_changed', () => this.forgetHome());
+    bus.subscribe('signed_out', () => {
+      this.forgetHome();
+      this.exitUnfinishedTpl();
+      this.closeTemplate();
+      this.unfinishedTplList = [];
     });
   }
 
-  checkIfInEngMode(): boolean {
-    return this.inEngMode();
+  // The modes.
+
+  checkIfInEngMode = () => this.inEngMode();
+  setInEngmode = () => this.inEngMode.set(true);
+  clearInEngmode = () => this.inEngMode.set(false);
+  getIsTrial = () => this.isTrial();
+  setIsTrial = (isTrial: boolean) => this.isTrial.set(isTrial);
+  getGatewayTrialFlag = () => this.gatewayTrial;
+  setGatewayTrialFlag = (isOn: boolean) => void (this.gatewayTrial = isOn);
+  getCompleteTrialFlag = () => this.completeTrial;
+  setCompleteTrialFlag = (isOn: boolean) => void (this.completeTrial = isOn);
+  getPatchInstallFlag = () => this.patchInstall;
+  setPatchInstallFlag = (isOn: boolean) => void (this.patchInstall = isOn);
+  getOnUpload = () => this.onEditTpl;
+  setOnUpload = (isOn: boolean) => void (this.onEditTpl = isOn);
+  getTemId = () => this.temId;
+  setTemId = (id?: string | null) => void (this.temId = id ?? undefined);
+  setTplId = (id: string) => void (this.tplId = id);
+  setSetupId = (id: string) => void (this.currSetupId = id);
+  getTrialModeRoomIndex = () => this.trialModeRoomIndex;
+  setTrialModeRoomIndex = (index: number) => void (this.trialModeRoomIndex = index);
+
+  // The working template.
+
+  uniqueElements = uniqueElements;
+  uniqueElementsBy = uniqueElementsBy;
+  isBatteryDevice = isBatteryDevice;
+  scanCodeCompleted = scanCodeCompleted;
+  reconfigTplData = reconfigTplData;
+  reconfigStoreTplData = reconfigStoreTplData;
+
+  getFloorList(): readonly string[] {
+    return this.texts.list('add_room.floors');
   }
 
-  setInEngmode(): void {
-    this.inEngMode.set(true);
+  override getConstructedRooms(): TemplateFloor[] {
+    if (!this.isTrial()) return super.getConstructedRooms();
+    const rooms = this.getRooms().map((room) => ({ ...room, fullName: room.name }));
+    return templateFloors(this.getFloorList(), rooms);
   }
 
-  clearInEngmode(): void {
-    this.inEngMode.set(false);
+  /** The key of the error, when another scene or automation bears the name. */
+  checkDuplicateScenesName(name: string, id?: string, isTrial = false): 'scene_name_repeat' | '' {
+    const all = isTrial
+      ? [...this.home().automations, ...this.home().scenes]
+      : [...this.toInstallScenes, ...this.toInstallAutoList];
+    return all.some((other) => other.id !== id && other.name === name) ? 'scene_name_repeat' : '';
   }
 
-  getIsTrial(): boolean {
-    return this.isTrial();
+  /** No template is being worked on. A draft stays on the phone as it was last. */
+  closeTemplate(): void {
+    this.draft.letGo();
+    this.onEditTpl = false;
+    this.temId = undefined;
+    this.setToInstallAllData();
   }
 
-  setIsTrial(isTrial: boolean): void {
-    this.isTrial.set(isTrial);
+  // The wizard's draft.
+
+  /** The wizard is at this step: from now on the phone keeps each change of the working template. */
+  saveTmpData = (path: string) => this.draft.follow(path, this.onEditTpl ? this.temId : undefined);
+  getTmpData = () => this.draft.read();
+  /** The draft is in the cloud, or not wanted any more. */
+  clearTmpData = () => this.draft.clear();
+
+  /** Makes the draft the working template again. */
+  restoreToInstallData(): void {
+    const draft = this.draft.restore();
+    if (!draft) return;
+    this.onEditTpl = !!draft.temId;
+    this.temId = draft.temId;
   }
 
-  setTrialModeRoomIndex(index: number): void {
-    this.trialModeRoomIndex = index;
+  // Templates in the cloud. No call fails: null is no answer, and a read may be a kept one.
+
+  getAllTplList = () => answer(this.api.getAllTplData());
+  getTplData = (temId: string) => answer(this.api.getTplData(temId));
+  addSharedTpl = (temId: string) => answer(this.api.getShareTpl(temId));
+  delTpl = (temId: string) => answer(this.api.deleteTpl(temId));
+  uploadTpl = (name: string, content: TemplateContent) =>
+    answer(this.api.uploadTplData(name, content));
+  configTpl = (temId: string, name: string, content?: TemplateContent) =>
+    answer(this.api.configTemplate(temId, name, content));
+  getTemplates = () => this.kept.getTemplates();
+  setTemplates = (templates: readonly HouseTemplate[]) => this.kept.setTemplates(templates);
+
+  // An installation.
+
+  getUnfinishedTplList = () => answer(this.api.getUnFinishedTpl());
+  delUnfinishedTpl = (setupId: string, homeName: string) =>
+    answer(this.api.delUnfinishedTpl(setupId, homeName));
+  installGateway = (binding: GatewayBinding) => answer(this.api.installGateway(binding));
+  getGatewaysProcess = (query: { setupId: string }) => answer(this.api.getGatewaysProcess(query));
+  getBatchInstallProgress = (query: { setupId: string; progressGateway?: string }) =>
+    answer(this.api.getBatchInstallProgress(query));
+  bindUnConfirmDevice = (binding: DeviceBinding) => answer(this.api.bindUnConfirmDevice(binding));
+  createTplScene = <Scene extends { id: string }>(scene: Scene, type: string) =>
+    answer(this.api.createTplScene(this.currSetupId, scene, type));
+  checkTplSchedule = () => answer(this.api.checkTplSchedule(this.currSetupId));
+  checkTplSpecialSchedule = () => answer(this.api.checkTplSpecialSchedule(this.currSetupId));
+  setupTplSpecialSchedule = ({ deviceId }: { deviceId: string }) =>
+    answer(this.api.setupTplSpecialSchedule(this.currSetupId, deviceId));
+  finishInstalledTpl = () => answer(this.api.finishInstalledTpl(this.currSetupId));
+  restoreUnfinishedTpl = (list: TemplateSetup[]) => void (this.unfinishedTplList = list);
+  getUnfinishedTpl = () => structuredClone(this.unfinishedTplList);
+
+  /** Ends it on the phone only; the working template stays. */
+  exitUnfinishedTpl(): void {
+    this.inUnFinishProgress = false;
+    this.patchInstall = false;
+    this.currSetupId = '';
   }
 
-  getToInstallRooms(): TemplateRoom[] {
-    return structuredClone(this.toInstallRooms);
-  }
+  // An installation over the gateway's own hotspot.
 
-  getToInstallDevices(): DeviceRecord[] {
-    return structuredClone(this.toInstallDevices);
-  }
+  getUnfinishedInstall = () => this.kept.getUnfinished();
+  setUnfinishedTpl = (page = '') => this.kept.setUnfinished(page, this.gatewayInfo().sn ?? null);
+  clearUnfinishedTpl = () => this.kept.clearUnfinished();
 
-  /** The template's devices of this name have joined under that id. */
-  updateDeviceId(deviceId: string, name: string): void {
-    const joined = (devices: DeviceRecord[]) =>
-      devices.map((device) => (device.name === name ? { ...device, deviceId } : device));
-    this.toInstallDevices = joined(this.toInstallDevices);
-    this.toInstallRooms = this.toInstallRooms.map((room) =>
-      room.devices ? { ...room, devices: joined(room.devices) } : room,
-    );
-  }
-
-  /** Renews these lists in the record of the unfinished installation, if there is one. */
-  setUnfinishedTplByType(names: readonly TemplateList[]): void {
-    const record = parseJson(this.storage.getLocalStorageItem(UNFINISHED));
-    if (!record) return;
-    const lists = Object.fromEntries(names.map((name) => [name, this[name]]));
-    this.storage.setLocalStorageItem(UNFINISHED, JSON.stringify({ ...record, ...lists }));
-  }
-
-  getToInstallScenes = (): TemplateScene[] => structuredClone(this.toInstallScenes);
-  getToInstallAutoList = (): TemplateAutomation[] => structuredClone(this.toInstallAutoList);
-
-  setToInstallScenes(scenes: TemplateScene[] = []): void {
-    this.toInstallScenes = structuredClone(scenes);
-  }
-
-  setToInstallAutoList(automations: TemplateAutomation[] = []): void {
-    this.toInstallAutoList = structuredClone(automations);
-  }
-
-  delToInstallScene(id: string): void {
-    this.toInstallScenes = this.toInstallScenes.filter((scene) => scene.id !== id);
-  }
-
-  delToInstallAuto(id: string): void {
-    this.toInstallAutoList = this.toInstallAutoList.filter((automation) => automation.id !== id);
-  }
-
-  /** The template's scenes and automations are numbered together. */
-  generateSceneId(): string {
-    const taken = [...this.toInstallScenes, ...this.toInstallAutoList].map(({ id }) => id);
-    let next = taken.length + 1;
-    while (taken.includes(String(next))) next++;
-    return String(next);
+  setUnfinishedTplByType(names: 'all' | TemplateList | readonly TemplateList[]): void {
+    if (names === 'all') this.setUnfinishedTpl('install');
+    else this.kept.renewUnfinished([names].flat());
   }
 
   // The home as its gateway tells it. What is read is yours.
@@ -195,15 +268,24 @@ export class EngmodeService {
     this.updateRooms(room);
   }
 
-  /** Outside of engineering mode, devices are the home model's alone. */
+  /** Outside of the installer's modes, devices are the home model's alone. */
   updateDevices(told: unknown): void {
-    if (this.inEngMode()) this.home().updateDevices(told);
+    if (this.inEngMode() || this.isTrial()) this.home().updateDevices(told);
   }
 
   updateRooms = (told: unknown) => this.home().updateRooms(told);
   updateScenes = (told: unknown) => this.home().updateScenes(told);
   updateAutomations = (told: unknown) => this.home().updateAutomations(told);
   updateLinkages = (told: unknown) => this.home().updateLinkages(told);
+
+  clearData(): void {
+    this.home.set(this.newHome());
+  }
+
+  private forgetHome(): void {
+    this.clearData();
+    this.gatewayInfo.set({});
+  }
 
   private surroundings(): Surroundings {
     const { devices, scenes } = this.home();

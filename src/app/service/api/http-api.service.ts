@@ -8,6 +8,7 @@ import { automation } from './areas/automation';
 import { Cloud, type Reply } from './areas/cloud';
 import { gateway } from './areas/gateway';
 import { gatewayUi } from './areas/gateway-ui';
+import { installation } from './areas/installation';
 import { iotToken } from './areas/iot-token';
 import { lock } from './areas/lock';
 import { member } from './areas/member';
@@ -23,6 +24,7 @@ const operations = (cloud: Cloud) => ({
   ...user(cloud),
   ...userAuth(cloud),
   ...app(cloud),
+  ...installation(cloud),
   ...member(cloud),
   ...room(cloud),
   ...automation(cloud),

@@ -25,7 +25,10 @@ describe('the data of the mode that the app is in', () => {
       engmode.setInEngmode();
       engmode.updateDevices({ real: { type: 'PIRSensor', name: 'Found' } });
       engmode.updateRooms({ 1: { name: '3-Attic', devlists: ['real'] }, 2: { name: '3-Bath' } });
-      engmode.toInstallDevices = [{ id: '7', type: 'Switch_1gang', name: 'Planned' }];
+      const type = 'Switch_1gang';
+      engmode.toInstallDevices = [
+        { id: '7', type, realType: type, name: 'Planned', iconDevice: [] },
+      ];
       engmode.toInstallRooms = [{ id: 'p', name: 'Hall', fullName: '2-Hall', devlists: ['7'] }];
     });
 

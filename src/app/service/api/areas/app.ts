@@ -1,13 +1,9 @@
 import { isRecord, list, number, optional, record, type Shape, text } from '../../../utils/shape';
 import { type HomeRecord, homeRecord } from '../../model/home';
+import { templateSetup } from '../../model/installation';
 import { userProfile } from '../../model/login';
 import { securityHistory } from '../../model/security';
-import {
-  houseTemplate,
-  type TemplateContent,
-  templateContent,
-  templateSetup,
-} from '../../model/template';
+import { houseTemplate, type TemplateContent, templateContent } from '../../model/template';
 import type { UserSettings } from '../../model/user-settings';
 import type { WidgetCard, WidgetConfig, WidgetConfigs } from '../../model/widgets';
 import type { Cloud } from './cloud';
