@@ -48,13 +48,13 @@ const pages: PageTable = {
 
   'rs485-detail': toCome,
 
-  'select-param': toCome,
+  'select-param': () => import('../device/select-param/select-param.component'),
 
-  'first-page-sort': toCome,
+  'first-page-sort': () => import('./first-page-sort/first-page-sort.component'),
 
-  'select-common-device': toCome,
+  'select-common-device': () => import('./select-common-device/select-common-device.component'),
 
-  'select-home-scene': toCome,
+  'select-home-scene': () => import('./select-home-scene/select-home-scene.component'),
 
   'lock-scan-code': () => import('./lock-scan-code/lock-scan-code.component'),
 };

@@ -2,15 +2,14 @@ import type { DeviceRecord } from '../../../service/model/device';
 import type { EditingScene } from '../../../service/model/scene';
 import type { Texts } from '../../../service/text.service';
 import { getSubDeviceIconInfo } from './channel-tiles';
-import { parseHomePageParam, signalLevel } from './device-facts';
+import { signalLevel } from './device-facts';
 import { getAutoName } from './removal-texts';
 
 type Told = Omit<DeviceRecord, 'id'>;
 
 const HOME: Record<string, DeviceRecord> = {
-  near: { id: 'near', type: 'BlemeshGateway', alive: 0, powerCurrent: 6 },
+  near: { id: 'near', type: 'BlemeshGateway', alive: 0 },
   far: { id: 'far', type: 'BlemeshGateway', alive: 1 },
-  air: { id: 'air', type: 'AirQualitySensor', payload: { Temperature: 21.5, Humidity: 0 } },
 };
 const find = (id: string) => HOME[id];
 const texts = { get: (key: string) => key.split('.').at(-1) } as Texts;
@@ -24,25 +23,6 @@ it.each<[Told, number | undefined]>([
   [{ type: 'Lock', rssiLevel: 2 }, undefined],
 ])('%j is heard with the level %s', (device, level) => {
   expect(signalLevel({ id: 'd', ...device }, find)).toBe(level);
-});
-
-it('shows the readings of a touch panel as far as its sensors have them', () => {
-  const listed = [
-    'air Temperature',
-    'gone Humidity',
-    'air Humidity',
-    'air AQI',
-    'near powerCurrent',
-  ]
-    .map((entry) => entry.split(' '))
-    .map(([id, payloadKey]) => ({ id, payloadKey }));
-  const read = (mainParams: string) =>
-    parseHomePageParam({ id: 'p', type: 'TouchPanelGateway', payload: { mainParams } }, find).map(
-      ({ value, unit }) => value + unit,
-    );
-
-  expect(read(JSON.stringify([...listed, null]))).toEqual(['21.5°C', '-%', '', '6w']);
-  expect(read('{no list')).toEqual([]);
 });
 
 it.each<[Told, string[]]>([

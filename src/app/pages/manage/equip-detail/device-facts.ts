@@ -11,8 +11,6 @@ import {
   isZigbeeDevice,
 } from '../../../service/device/type-lists';
 import type { DeviceRecord } from '../../../service/model/device';
-import { parseJson } from '../../../utils/parse-json';
-import { isRecord } from '../../../utils/shape';
 
 // What the detail page reads out of a device's record.
 
@@ -52,35 +50,4 @@ export function lockWords(device: Device): { volume?: string; speaker: string } 
   return isK251Lock(device) || isK481Lock(device)
     ? { volume: volume('mute', 'low', 'middle'), speaker: speaker('zh', 'en') }
     : { speaker: 'lock_lan_en' };
-}
-
-/** One of the readings on a touch panel's own screen. */
-export interface ScreenReading {
-  /** A key of the text tables, or the text itself. */
-  key: string;
-  value: string;
-  unit: string;
-}
-
-const READINGS = new Map([
-  ['CO2MeasuredValue', { key: 'air_quality_sensor_panel.co2', unit: 'ppm' }],
-  ['PM25MeasuredValue', { key: 'PM2.5', unit: 'ug/m³' }],
-  ['Temperature', { key: 'air_quality_sensor_panel.temperature', unit: '°C' }],
-  ['Humidity', { key: 'air_quality_sensor_panel.humidity', unit: '%' }],
-  ['powerCurrent', { key: 'device_panel.current_power', unit: 'w' }],
-]);
-
-/** A sensor that is gone is left out; one that lacks the reading keeps an empty place. */
-export function parseHomePageParam({ payload }: Device, find: Find): ScreenReading[] {
-  const listed = parseJson(payload?.mainParams);
-  return (Array.isArray(listed) ? listed.filter(isRecord) : []).flatMap(({ id, payloadKey }) => {
-    const sensor = find(String(id));
-    if (!sensor) return [];
-    const field = String(payloadKey);
-    // A smart socket keeps its power beside its payload.
-    const state: Record<string, unknown> = { powerCurrent: sensor.powerCurrent, ...sensor.payload };
-    const empty = { key: '', value: '', unit: '' };
-    if (state[field] === undefined) return empty;
-    return { ...empty, ...READINGS.get(field), value: String(state[field] || '-') };
-  });
 }

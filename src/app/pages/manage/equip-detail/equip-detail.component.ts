@@ -13,6 +13,7 @@ import { RemoteControllerCircleComponent } from '../../../components/remote-cont
 import { RoomSelectDialogComponent } from '../../../components/room-select-dialog/room-select-dialog.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import type { Setting } from '../../../components/setting-rows/setting';
+import { ScreenReadingsComponent } from '../../../components/screen-readings/screen-readings.component';
 import { AnalysisService } from '../../../service/analysis.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CommonService } from '../../../service/common.service';
@@ -25,6 +26,7 @@ import { HomeService } from '../../../service/home.service';
 import { LogService } from '../../../service/log.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
+import { parseHomePageParam } from '../../../service/touch-panel/readings';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 import { identityOf } from './channel-tiles';
@@ -32,7 +34,7 @@ import { CurtainDialogsComponent } from './curtain-dialogs/curtain-dialogs.compo
 import { CurtainSettings } from './curtain-settings';
 import { Descriptions } from './descriptions';
 import { type DetailRow, type Facts, detailGroups } from './detail-rows';
-import { parseHomePageParam, showType, signalLevel } from './device-facts';
+import { showType, signalLevel } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { FirmwareRowComponent } from './firmware/firmware-row.component';
 import { GatewayActions } from './gateway-actions';
@@ -55,6 +57,7 @@ import { ShownDevice } from './shown-device';
   styleUrl: './equip-detail.component.scss',
   imports: [
     ShareModule,
+    ScreenReadingsComponent,
     CurtainDialogsComponent,
     FirmwareRowComponent,
     KeyPlateComponent,

@@ -1,0 +1,128 @@
+import { moveItemInArray } from '@angular/cdk/drag-drop';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { PanelScreenComponent } from '../../../components/panel-screen/panel-screen.component';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { HomeService } from '../../../service/home.service';
+import { TextService } from '../../../service/text.service';
+import { SCREEN_PARTS, type ScreenPart, storedKeys } from '../../../service/touch-panel/screen';
+import { flag } from '../../../utils/shape';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+import { ScreenOffers, withKeys } from '../touch-panel/screen-offers';
+import { HANDED_AS } from '../touch-panel/screen-picker';
+
+/** Time to read that it is saved. */
+const LEAVE_MS = 1500;
+
+const NONE = {
+  param: 'gateway_manage.select_no_param',
+  scene: 'gateway_manage.select_no_home_scene',
+  device: 'gateway_manage.select_no_common_device',
+};
+
+/** Puts one part of a touch panel's screen in order, and saves it. */
+@Component({
+  selector: 'app-first-page-sort',
+  templateUrl: './first-page-sort.component.html',
+  styleUrl: './first-page-sort.component.scss',
+  imports: [ShareModule, PanelScreenComponent],
+})
+export class FirstPageSortComponent extends VisitedPage {
+  private readonly api = inject(HttpApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly home = inject(HomeService);
+  private readonly offers = inject(ScreenOffers);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly updates = inject(GlobalUpdateService);
+
+  readonly id = input('');
+  readonly name = input('');
+  readonly sortType = input<ScreenPart>('param');
+  readonly isConfig = input(false, { transform: flag });
+  readonly mainParams = input('');
+  readonly sortScenes = input('');
+  readonly sortDevices = input('');
+
+  private readonly order = signal<string[] | undefined>(undefined);
+  private readonly offered = computed(() => this.offers.all(this.sortType()));
+  protected readonly tiles = computed(() => {
+    const part = this.sortType();
+    return withKeys(this.offered(), this.order() ?? storedKeys(part, this[HANDED_AS[part]]()));
+  });
+  protected readonly places = computed(() => SCREEN_PARTS[this.sortType()].places);
+  protected readonly none = computed(() => NONE[this.sortType()]);
+  protected readonly title = computed(() => {
+    const words = [`gateway_detail.${this.sortType()}`, 'home.sort'].map((key) =>
+      this.texts.get(key),
+    );
+    // Chinese needs no blank between words.
+    return words.join(/\w$/.test(words[0]) ? ' ' : '');
+  });
+
+  protected readonly touched = signal('');
+  /** The place of the tile that the arrows move. */
+  protected readonly marked = computed(() =>
+    Math.max(
+      0,
+      this.tiles().findIndex(({ key }) => key === this.touched()),
+    ),
+  );
+  protected readonly isSaved = signal(false);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.isSaved.set(false);
+  }
+
+  protected move(from: number, to: number): void {
+    const keys = this.tiles().map(({ key }) => key);
+    this.touched.set(keys[from]);
+    moveItemInArray(keys, from, to);
+    this.order.set(keys);
+  }
+
+  protected onSave(): void {
+    if (this.discover.showOfflineMessage()) return;
+    const id = this.id();
+    const part = this.sortType();
+    const list = JSON.stringify(this.tiles().map(({ item }) => item));
+    if (this.engmode.checkIfInEngMode()) {
+      // A template's panel has only readings.
+      const told = part === 'param' ? { id, mainParams: list } : {};
+      return this.navigator.navigateBack('/engmode/improve-gateway-info', told);
+    }
+    const homeId = this.home.getHomeId() ?? '';
+    const screen = { homeId, serialNo: id, [SCREEN_PARTS[part].field]: list };
+    this.commands.confirm(this.visit, {
+      effect: this.commands.accepted(this.api.configTouchPanelGateway(screen)),
+      notice: 'save',
+      error: 'save',
+      done: () => {
+        this.isSaved.set(true);
+        this.updates.getThingShadowByHttp();
+        this.toast.showSuccessMessageToast('save');
+        this.visit.after(LEAVE_MS, () => this.goOn(list));
+      },
+    });
+  }
+
+  private goOn(list: string): void {
+    if (this.sortType() !== 'param' || this.isConfig()) {
+      return this.navigator.navigateBack('/manage/equip/detail');
+    }
+    this.navigator.navigateForward('/device/device-detail-wifi', {
+      id: this.id(),
+      type: 'TouchPanelGateway',
+      name: this.name(),
+      mainParams: list,
+    });
+  }
+}
