@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { attachBroker } from './broker/broker.ts';
+import { addDemoTemplate } from './cloud/areas/template.ts';
 import { Cloud } from './cloud/cloud.ts';
 import { TROUBLE_NUMBERS } from './cloud/trouble-numbers.ts';
 import { Control } from './control/control.ts';
@@ -91,7 +92,8 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
 }
 
 /** The people whom the README names. */
-function moveIn({ accounts, households, sms }: Cloud): void {
+function moveIn(cloud: Cloud): void {
+  const { accounts, households, sms } = cloud;
   const [demo, family] = [
     { telephone: '13800138000', userName: 'demo', nickName: 'Alex', weChat: 'alex' },
     { telephone: '13800138001', userName: 'family', nickName: 'Kim' },
@@ -101,6 +103,7 @@ function moveIn({ accounts, households, sms }: Cloud): void {
   });
   const { members } = households.create(demo, 'demo', { name: 'Maple Street' });
   members.add(family);
+  addDemoTemplate(cloud, demo);
 
   for (const telephone of TROUBLE_NUMBERS) accounts.add({ telephone, password: 'corvant1' });
 }

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
 import type { Account } from '../cloud/accounts.ts';
 import { newestFirmware, type Firmware } from '../cloud/areas/ota.ts';
+import { addDemoTemplate } from '../cloud/areas/template.ts';
 import type { Cloud } from '../cloud/cloud.ts';
 import type { Clock, Fault } from '../cloud/faults.ts';
 import type { Household } from '../cloud/households.ts';
@@ -51,6 +52,7 @@ export class Control {
       order.cloud.accounts.expireTokens(accountOf(order)),
     'POST accounts/:telephone/throw-out': (order) =>
       order.cloud.accounts.throwOut(accountOf(order)),
+    'POST accounts/:telephone/templates': (order) => addDemoTemplate(order.cloud, accountOf(order)),
     'GET sms/:telephone': ({ cloud, at }) => ({ code: cloud.sms.read(at['telephone']) ?? null }),
 
     'GET homes/:homeId': (order) => {

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import type { Account } from '../accounts.ts';
 import type { Call, Routes } from '../call.ts';
 import type { Cloud } from '../cloud.ts';
+import { DEMO_TEMPLATE } from '../demo-template.ts';
 import { kept } from '../kept.ts';
 import { Refusal } from '../refusal.ts';
 
@@ -53,17 +55,25 @@ export const templateRoutes: Routes = {
   // Others may have the template in their list, so a changed one is a new one.
   'PUT app-management/template-service': (call) => {
     const { temId, content } = templateOf(call, 'temId');
-    call.account.templates.delete(temId);
     const changed = (call.params['content'] ?? content) as TemplateContent;
-    return addTemplate(call, call.text('name'), changed);
+    const added = addTemplate(call, call.text('name'), changed);
+    call.account.templates.delete(temId);
+    return added;
   },
 };
 
-function addTemplate(call: Call, name: string, content: TemplateContent): { temId: string } {
+export const addDemoTemplate = (cloud: Cloud, account: Account) =>
+  addTemplate({ cloud, account }, DEMO_TEMPLATE.name, DEMO_TEMPLATE.content);
+
+function addTemplate(
+  { cloud, account }: Pick<Call, 'cloud' | 'account'>,
+  name: string,
+  content: TemplateContent,
+): { temId: string } {
   if (!name || !Array.isArray(content?.devices)) throw new Refusal(400);
   const temId = randomUUID();
-  templates(call.cloud).set(temId, { temId, name, content });
-  call.account.templates.add(temId);
+  templates(cloud).set(temId, { temId, name, content });
+  account.templates.add(temId);
   return { temId };
 }
 
