@@ -27,11 +27,10 @@ const NAMES: Record<string, [typeName: string, defaultTypeName: string]> = {
 function device(id: string, room: number, realType: string, names: string[], more = {}) {
   const type = realType.replace('VeltaCurtain', 'Curtain');
   const isGateway = type.endsWith('Gateway');
-  const iconDevice = names.map(
-    (name, place): Channel =>
-      isGateway && place
-        ? { name, icon: 'VeltaSwitch_1gang', type: 'VeltaSwitch_2gang', isGateway }
-        : { name, icon: type.startsWith('Curtain') ? 'curtain' : type },
+  const iconDevice = names.map((name, place): Channel =>
+    isGateway && place
+      ? { name, icon: 'VeltaSwitch_1gang', type: 'VeltaSwitch_2gang', isGateway }
+      : { name, icon: type.startsWith('Curtain') ? 'curtain' : type },
   );
   const [typeName, defaultTypeName] = NAMES[realType];
   const { id: roomId, name: roomName, floor } = ROOMS[room];
@@ -133,9 +132,19 @@ export const DEMO_TEMPLATE = {
           },
         ]),
         action: JSON.stringify([
-          { type: 'device', id: '5', payload: { status: { 1: 1 } }, device: action('5', 1, 1).device },
+          {
+            type: 'device',
+            id: '5',
+            payload: { status: { 1: 1 } },
+            device: action('5', 1, 1).device,
+          },
         ]),
-        validTime: JSON.stringify({ wholeDay: 1, start: '00:00', end: '23:59', repeat: [1, 1, 1, 1, 1, 1, 1] }),
+        validTime: JSON.stringify({
+          wholeDay: 1,
+          start: '00:00',
+          end: '23:59',
+          repeat: [1, 1, 1, 1, 1, 1, 1],
+        }),
         actionNum: 1,
         missed: false,
       },
