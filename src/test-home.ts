@@ -31,6 +31,8 @@ export class TestHome {
   readonly cloud: Record<string, (...args: never[]) => Observable<Result | null>> = {
     getAllShadow: () => this.reply(() => thingShadow(this.sim.shadow())),
     getRooms: () => this.reply(() => list(cloudRoom)(structuredClone(this.sim.rooms))),
+    setDeviceIconInRoom: (...[, , id, , icon, name]: string[]) =>
+      this.reply(() => this.sim.renameDevice(id, name, icon)),
     getSceneList: () => this.reply(() => list(cloudScene)(this.sim.scenes)),
     getRawDataService: () => this.reply(() => ({ info: {} })),
     setRawDataService: () => this.reply(() => undefined),

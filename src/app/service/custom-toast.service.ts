@@ -70,6 +70,16 @@ export class CustomToastService {
     this.showToast({ message, duration, type: 'wait' });
   }
 
+  /** The waiting notice, until what this returns is ended, or the page is left. */
+  waitDuring(visit: Subscription, message?: string): Subscription {
+    const notice = new Subscription();
+    visit.add(notice);
+    if (notice.closed) return notice;
+    this.showWaitToast(message);
+    notice.add(() => this.hideToast());
+    return notice;
+  }
+
   /** The answer, with a waiting notice until it comes, or until nobody wants it any more. */
   waitFor<T>(answer: Observable<T>): Observable<T> {
     return defer(() => {

@@ -1,36 +1,34 @@
 import { Injectable, inject } from '@angular/core';
-import { md5 } from '@noble/hashes/legacy.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { firstValueFrom } from 'rxjs';
-import { environment } from '../../environments/environment';
-import { isPhone } from '../platform/phone';
-import { hostAddress } from '../utils/host-address';
-import { parseJson } from '../utils/parse-json';
-import { isRecord, list } from '../utils/shape';
-import { HttpService } from './api/http.service';
+import type { Visit } from '../utils/visit';
 import { CustomToastService } from './custom-toast.service';
-import { UIDataService } from './helper/ui-data.service';
-import { type IrCodeSet, getPayload, irCodeSet, stateKeys } from './infrared/key-payload';
+import { HomeService } from './home.service';
+import { getIRDevices, hasRoomFor, remoteId, withRemote } from './home/infrared';
+import { type Asker, CodeLibrary } from './infrared/code-library';
+import { HubKeys } from './infrared/hub-keys';
+import { type IrCodeSet, getPayload, stateKeys } from './infrared/key-payload';
+import { RemoteStore } from './infrared/remote-store';
 import { lacksInfraredCode } from './intelligent/stored-form';
+import type { DeviceRecord } from './model/device';
 import type { SceneStep } from './model/scene';
-import { TextService } from './text.service';
+import { NavigatorService } from './navigator/navigator.service';
 
-/** The codes of infrared remotes, from the outside library that knows them. It tells the user of its failures. */
+/** What is known of a remote before it is added. */
+export type NewRemote = Pick<DeviceRecord, 'type' | 'name' | 'command'> &
+  Pick<DeviceRecord, 'typeId' | 'brandId' | 'brandName'> & { irDeviceId: string; rid: string };
+
+/** Infrared remotes: their codes, their hubs' keys, and their lists. docs/infrared.md tells how they meet. */
 @Injectable({ providedIn: 'root' })
 export class InfraredService {
-  private readonly http = inject(HttpService);
-  private readonly texts = inject(TextService);
-  private readonly toast = inject(CustomToastService);
-  private readonly uiData = inject(UIDataService);
+  readonly library = inject(CodeLibrary);
+  readonly keys = inject(HubKeys);
+  readonly remotes = inject(RemoteStore);
 
-  /** The first is the remote's own. @param rid its number in the library */
-  async getCodeList(id?: string, rid?: string): Promise<IrCodeSet[] | undefined> {
-    if (!id || !rid) return undefined;
-    const hub = this.uiData.getDeviceById(this.uiData.getDeviceById(id)?.irDeviceId);
-    const registration = hub?.payload?.RegistrationCode;
-    if (!registration) return void this.toast.showErrorToast('register_key_empty');
-    const reply = await this.request('d', { f: registration, m: 'none', r: rid });
-    return reply === undefined ? undefined : list(irCodeSet)(reply);
+  private readonly home = inject(HomeService);
+  private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
+
+  getCodeList(id?: string, rid?: string, asker?: Asker): Promise<IrCodeSet[] | undefined> {
+    return this.library.getCodeList(id, rid, asker);
   }
 
   /**
@@ -55,36 +53,61 @@ export class InfraredService {
     return coded;
   }
 
-  /** @param signed in the order of the alphabet */
-  private async request(kind: string, signed: Record<string, string>): Promise<unknown> {
-    const fields = { appid: environment.infraredAppId, c: kind, ...signed };
-    const { language } = this.texts;
-    const headers = { client: signature(Object.values(signed)), 'Accept-Language': language };
-    const url = `${hostAddress(environment.infraredBase, 'http')}/chip/m2.php`;
-    const body = isPhone() ? fields : formOf(fields);
-    try {
-      const reply = await firstValueFrom(
-        this.http.post(`infrared${language}`, body, null, { headers }, url, true, fields),
-      );
-      return (isPhone() && isRecord(reply) ? parseJson(reply['data']) : reply) || {};
-    } catch (failure) {
-      const told = isRecord(failure) && (parseJson(failure['error']) || failure['error']);
-      const code = isRecord(told) && told['code'];
-      if (code) this.toast.showModuleErrorToast('infrared', String(code));
-      else this.toast.showErrorToast(1109);
-      return undefined;
-    }
+  /** Whether the hub's list can take it. When not, the user has heard so. */
+  hasRoomFor(toAdd: NewRemote): boolean {
+    const hub = this.home.getDeviceById(toAdd.irDeviceId);
+    const hasRoom = hasRoomFor(hub ?? {}, this.recordOf(toAdd));
+    if (!hasRoom) this.toast.showAlertErrorToast('ir_icon_length_limit');
+    return hasRoom;
   }
-}
 
-function signature(values: readonly string[]): string {
-  const time = Math.round(Date.now() / 1000);
-  const digest = bytesToHex(md5(utf8ToBytes(values.join('') + time)));
-  return `${time}_${[1, 3, 7, 15, 31].map((place) => digest[place]).join('')}`;
-}
+  /**
+   * A new remote goes on to be named, and is stored there.
+   * @param deviceId the remote that gets these codes instead; its panel is opened anew
+   */
+  addIRDevices(visit: Visit, toAdd: NewRemote, deviceId = ''): void {
+    const twin = getIRDevices(this.home.getDeviceById(toAdd.irDeviceId)).find(
+      ({ id, rid }) => String(rid) === toAdd.rid && id !== deviceId,
+    );
+    // Its room is part of its id, and the hub may have moved since.
+    const remote = this.recordOf(toAdd, twin?.roomId);
+    const goOn = () => {
+      if (visit.closed) return;
+      if (deviceId) void this.replace(visit, deviceId, remote);
+      else this.toDeviceConfigPage(remote);
+    };
+    if (twin) this.showSameIrdeviceWarning(goOn);
+    else if (deviceId || this.hasRoomFor(toAdd)) goOn();
+  }
 
-function formOf(fields: Record<string, string>): FormData {
-  const form = new FormData();
-  for (const [name, value] of Object.entries(fields)) form.append(name, value);
-  return form;
+  private recordOf(toAdd: NewRemote, room?: string): DeviceRecord {
+    const roomId = room ?? this.home.getDeviceRoomId(toAdd.irDeviceId) ?? '';
+    return { roomId, alive: 1, ...toAdd, id: remoteId(toAdd.rid, roomId), payload: {} };
+  }
+
+  private async replace(visit: Visit, deviceId: string, remote: DeviceRecord): Promise<void> {
+    const isStored = await this.remotes.save(visit, remote.irDeviceId ?? '', (hub) => {
+      const old = getIRDevices(hub).find(({ id }) => id === deviceId);
+      const named = { ...remote, name: old?.name, icon: old?.icon };
+      return old && { icon: withRemote(hub, named, false, deviceId) };
+    });
+    if (!isStored || visit.closed) return;
+    this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
+  }
+
+  private showSameIrdeviceWarning(handler: () => void): void {
+    this.toast.showAlertDialog(
+      '',
+      'alert.same_irdevice_warning',
+      { text: 'alert.confirm', handler },
+      { text: 'alert.cancel', role: 'cancel' },
+    );
+  }
+
+  private toDeviceConfigPage(device: DeviceRecord): void {
+    const { rid: id, type, irDeviceId = '', name } = device;
+    const roomId = this.home.getDeviceRoomId(irDeviceId);
+    const params = { id, roomId, type, device, irDeviceId, name };
+    this.navigator.open('/device/device-detail-wifi', params);
+  }
 }

@@ -213,7 +213,7 @@ describe('naming what was added', () => {
     const { icons } = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(irDeviceId))!;
     icons[irDeviceId] = JSON.stringify({ rooms: [{ irDevices }] });
     const write = vi.fn<(...args: string[]) => Observable<Result>>(() => at.reply(() => null));
-    at.cloud['renameDeviceInRoom'] = write;
+    at.cloud['setDeviceIconInRoom'] = write;
     await page.confirmAdd(true);
     const saved = getIRDevices({ icon: write.mock.calls[0][4] });
     expect(saved.map(({ name }) => name)).toEqual(['Of another phone', 'Breeze']);

@@ -8,36 +8,58 @@ interface HubIcon {
   [other: string]: unknown;
 }
 
+export const remoteId = (rid: unknown, roomId: unknown): string => `${rid}-${roomId}`;
+const idOf = ({ rid, roomId }: Record<string, unknown>) => remoteId(rid, roomId);
+
 /** The remotes that an infrared hub keeps. The cloud stores them as the hub's icon text. */
 export function getIRDevices(hub?: Pick<DeviceRecord, 'icon'> | null): DeviceRecord[] {
   const icon = readIcon(hub?.icon);
   const rooms = icon && Array.isArray(icon.rooms) ? icon.rooms.filter(isRecord) : [];
   const remotes = new Map<string, DeviceRecord>();
   for (const remote of rooms.flatMap((room) => room['irDevices']).filter(isRecord)) {
-    const id = `${remote['rid']}-${remote['roomId']}`;
+    const id = idOf(remote);
     if (!remotes.has(id)) remotes.set(id, { ...(remote as unknown as DeviceRecord), id });
   }
   return [...remotes.values()];
 }
 
-/** The hub's icon text with one remote put in, replaced or taken out. */
+/**
+ * The hub's icon text with one remote put in, replaced or taken out. The first entry holds the whole list.
+ * @param formerId the id under which it stands there, when it has got another
+ */
 export function withRemote(
   hub: Pick<DeviceRecord, 'icon'>,
   remote?: DeviceRecord,
   isDelete = false,
+  formerId = remote?.id,
 ): string {
-  const remotes = getIRDevices(hub);
-  if (remote) {
-    const place = remotes.findIndex(({ id }) => id === remote.id);
-    const replaced = isDelete ? [] : [remote];
-    remotes.splice(place < 0 ? remotes.length : place, place < 0 ? 0 : 1, ...replaced);
-  }
+  const held = getIRDevices(hub).filter(({ id }) => id === formerId || id !== remote?.id);
+  const place = held.findIndex(({ id }) => id === formerId);
+  const put = remote && !isDelete ? [remote] : [];
+  const irDevices = place < 0 ? [...held, ...put] : held.toSpliced(place, 1, ...put);
+
   const icon = readIcon(hub.icon);
-  if (!icon) return JSON.stringify({ rooms: [{ irDevices: remotes }] });
-  if (!Array.isArray(icon.rooms) || !icon.rooms.length) return JSON.stringify(icon);
+  if (!icon || !Array.isArray(icon.rooms) || !icon.rooms.length) {
+    return JSON.stringify({ rooms: [{ irDevices }] });
+  }
   const [first, ...others] = icon.rooms as object[];
-  return JSON.stringify({ ...icon, rooms: [{ ...first, irDevices: remotes }, ...others] });
+  const goneId = isDelete || formerId !== remote?.id ? formerId : undefined;
+  const rest = others.map((room) => withoutRemote(room, goneId));
+  return JSON.stringify({ ...icon, rooms: [{ ...first, irDevices }, ...rest] });
 }
+
+/** Left in a later entry, it would come back with the next reading. */
+function withoutRemote(room: unknown, id: string | undefined): unknown {
+  if (!isRecord(room) || !Array.isArray(room['irDevices'])) return room;
+  const stays = (remote: unknown) => !isRecord(remote) || idOf(remote) !== id;
+  return { ...room, irDevices: room['irDevices'].filter(stays) };
+}
+
+/** The cloud keeps 4096 characters; the rest is for names and learned keys. */
+const LIST_LIMIT = 4096 - 512;
+
+export const hasRoomFor = (hub: Pick<DeviceRecord, 'icon'>, remote: DeviceRecord): boolean =>
+  withRemote(hub, remote).length < LIST_LIMIT;
 
 /** The hub's icon text with all its remotes in another room; nothing for a hub that keeps none. */
 export function movedHub(hub: Pick<DeviceRecord, 'icon'>, roomId: string): string | undefined {

@@ -32,9 +32,21 @@ export class RoomLoader {
    * while there are no rooms; without a fresh one, the cloud is asked again.
    */
   updateRoomsFromCloud(homeId: string, onDone?: Callback, onFail?: Callback): void {
+    this.ask(homeId, onDone, onFail);
+  }
+
+  /** Whether the home has its rooms as they are now. Also answers when the app has gone on to another home. */
+  read(homeId: string): Promise<boolean> {
+    return new Promise((resolve) => {
+      const fail = () => resolve(false);
+      this.ask(homeId, () => resolve(true), fail, fail);
+    });
+  }
+
+  private ask(homeId: string, onDone?: Callback, onFail?: Callback, onLeft?: Callback): void {
     const question = this.asking.begin();
     this.api.getRooms(homeId).subscribe((reply) => {
-      if (homeId !== this.home.getHomeId()) return;
+      if (homeId !== this.home.getHomeId()) return onLeft?.();
       if (this.asking.isOvertaken(question)) return onDone?.();
       this.model.enter(homeId);
       const rooms = reply?.code === 200 ? reply.body : undefined;

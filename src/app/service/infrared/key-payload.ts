@@ -1,16 +1,24 @@
-import { type Shaped, dictionary, record, text } from '../../utils/shape';
+import { type Shaped, dictionary, optional, record, text } from '../../utils/shape';
 import type { DeviceRecord } from '../model/device';
 import type { InfraredPayload, StepPayload } from '../model/scene';
+import { type KeyNames, LEAST_DEGREES, keyOf, substituteOf } from './air-conditioner';
 
-/** The codes of one remote's keys. `zip` says how they are written. */
+/** The codes of one remote's keys. `zip` says how they are written, `kn` what a fan's key is called. */
 export const irCodeSet = record({
   rid: text,
+  /** A candidate: the group that it stands for, or what its codes are fetched with. */
+  gid: optional(text),
+  dn_code: optional(text),
   zip: text,
-  rc_command: dictionary(record({ src: text })),
+  rc_command: dictionary(record({ src: text, kn: optional(text) })),
 });
 export type IrCodeSet = Shaped<typeof irCodeSet>;
 
 type Remote = Partial<Pick<DeviceRecord, 'type' | 'command'>>;
+
+/** The code that was learned in the place of a library's key. Digits may be stored as numbers. */
+export const learnedCode = ({ command }: Remote, key: string): string | undefined =>
+  command?.find(({ replace_key }) => String(replace_key) === key)?.id;
 
 /** What the hub is told to send for a key. One that was learned in its place goes before the library's. */
 export function getPayload(
@@ -19,20 +27,25 @@ export function getPayload(
   key: string,
   substitute = '',
 ): InfraredPayload | undefined {
-  const learned = remote.command?.find(({ replace_key }) => replace_key === key);
-  if (learned?.id) return { selfcode: learned.id };
+  const selfcode = learnedCode(remote, key);
+  if (selfcode) return { selfcode };
   const names = key === 'on' ? [substitute, key] : [key, substitute, 'on'];
   const src = names.map((name) => codes?.rc_command[name]?.src).find(Boolean);
   return src ? { code: `0${codes!.zip}${src}` } : undefined;
 }
 
-/** The key that brings a state about, and one that does nearly the same. */
-export function stateKeys({ type }: Remote, state: StepPayload = {}): [string, string?] {
+/** The keys that bring about the state of a scene or a timer. */
+export function stateKeys({ type }: Remote, values: StepPayload = {}): KeyNames {
   if (type !== 'a_c') return ['power'];
-  if (Number(state.status) === 0) return ['off'];
-  const { workMode = 'r', fanMode = 's0', sleepMode = 'p0' } = state;
-  const { horizontal = 'u0', vertical = 'l0' } = state;
-  const degrees = Number(state['targetTemperature']) || 16;
-  const key = (...swing: unknown[]) => [workMode, fanMode, degrees, ...swing, sleepMode].join('_');
-  return [key(horizontal, vertical), key('', '')];
+  if (Number(values.status) === 0) return ['off'];
+  const state = {
+    mode: text(values['workMode']) || 'r',
+    fan: text(values['fanMode']) || 's0',
+    degrees: Number(values['targetTemperature']) || LEAST_DEGREES,
+    // Stored scenes have the names of the two the other way round.
+    u: text(values['horizontal']) || 'u0',
+    l: text(values['vertical']) || 'l0',
+    sleep: text(values['sleepMode']) || 'p0',
+  };
+  return [keyOf(state), substituteOf(state)];
 }

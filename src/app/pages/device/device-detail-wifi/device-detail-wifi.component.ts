@@ -6,11 +6,13 @@ import { getGatewayType, isInfraredRemote } from '../../../service/device/type-l
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
 import { withRemote } from '../../../service/home/infrared';
+import { RoomLoader } from '../../../service/home/room-loader';
+import { RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { parseJson } from '../../../utils/parse-json';
-import { isRecord } from '../../../utils/shape';
+import { isRecord, text } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { firstChannels } from '../name-form/first-names';
@@ -37,6 +39,8 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
   private readonly names = inject(NewNames);
+  private readonly remotes = inject(RemoteStore);
+  private readonly rooms = inject(RoomLoader);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
@@ -61,7 +65,10 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
       modelId: this.modelId(),
       payload: known?.payload,
     };
-    this.names.begin(this.id(), thing, firstChannels(thing, this.texts), this.roomId());
+    // A remote that takes the place of another may have that one's name.
+    const remote = parseJson(this.device());
+    const id = (isRecord(remote) && text(remote['id'])) || this.id();
+    this.names.begin(id, thing, firstChannels(thing, this.texts), this.roomId());
   }
 
   override onBack(): void {
@@ -75,8 +82,6 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     visit.add(() => this.toast.hideToast());
     const isRemote = isInfraredRemote(this.type());
     const failure = await (isRemote ? this.saveRemote() : this.saveDevice());
-    // It is saved, whether or not the rooms can be read again.
-    if (!failure) await this.readRooms();
     if (visit.closed) return;
     if (failure) return this.toast.showErrorToast(failure);
     this.toast.hideToast();
@@ -98,31 +103,18 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
       await firstValueFrom(api.configTouchPanelGateway(screen));
     }
     await new Promise<void>((read) => this.updates.getThingShadowByHttp(read, read));
+    // It is saved, whether or not the rooms can be read again.
+    await this.rooms.read(homeId);
     return undefined;
   }
 
-  /** The cloud takes a hub's remotes only as a whole list, so that is read first. */
   private async saveRemote(): Promise<TextCode | undefined> {
-    if (!(await this.readRooms())) return 1100;
-    const remote = parseJson(this.device());
-    const hub = this.home.getDeviceById(this.irDeviceId());
-    if (!hub || !isRecord(remote)) return 2009;
-    const list = withRemote(hub, { ...remote, ...this.names.description() } as DeviceRecord);
-    const roomId = this.names.roomId();
-    const reply = await firstValueFrom(
-      this.api.renameDeviceInRoom(this.homeId, roomId, hub.id, 'gateway', list, hub.name ?? ''),
-    );
-    return isFresh(reply) ? undefined : (reply?.code ?? 2009);
-  }
-
-  private readRooms(): Promise<boolean> {
-    return new Promise((resolve) =>
-      this.home.updateRoomsFromCloud(
-        this.homeId,
-        () => resolve(true),
-        () => resolve(false),
-      ),
-    );
+    const given = parseJson(this.device());
+    if (!isRecord(given)) return 2009;
+    const remote = { ...given, ...this.names.description() } as DeviceRecord;
+    return this.remotes.updateIRDevicesInRoom(this.irDeviceId(), (hub) => ({
+      icon: withRemote(hub, remote),
+    }));
   }
 
   private leave(isRemote: boolean, addsMore: boolean): void {

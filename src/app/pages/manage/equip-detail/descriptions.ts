@@ -4,6 +4,7 @@ import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getGatewayType } from '../../../service/device/type-lists';
 import { HomeService } from '../../../service/home.service';
+import { type HubChange, RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
 import { type Result, isFresh } from '../../../service/model/result';
 import { ShownDevice } from './shown-device';
@@ -22,14 +23,17 @@ export interface Outcomes {
 export class Descriptions {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
+  private readonly remotes = inject(RemoteStore);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
 
   /**
-   * The cloud takes name and icon only together, and a list of channels or remotes only whole: so they
+   * The cloud takes name and icon only together, and a list of channels only whole: so they
    * are read first, and `change` is made of what is there now.
    */
   save(id: string, change: (now: DeviceRecord) => Description, outcomes: Outcomes): void {
+    if (this.home.getDeviceById(id)?.type === 'IRControl')
+      return this.saveHub(id, change, outcomes);
     this.write(outcomes, () => {
       const now = this.home.getDeviceById(id);
       const roomId = this.home.getDeviceRoomId(id);
@@ -39,6 +43,12 @@ export class Descriptions {
       const { homeId } = this.shown;
       return this.api.renameDeviceInRoom(homeId, roomId, id, getGatewayType(now.type), icon, name);
     });
+  }
+
+  /** An infrared hub's icon is the list of its remotes, which other pages change, too. */
+  saveHub(id: string, change: HubChange, outcomes: Outcomes): void {
+    const end = this.begin(outcomes);
+    void this.remotes.updateIRDevicesInRoom(id, change).then(end);
   }
 
   /** Puts the page's device into the room; one that is in none yet takes this description along. */
@@ -55,29 +65,35 @@ export class Descriptions {
     this.write({}, request, 2009);
   }
 
+  /** Puts up the waiting notice. What it returns ends it, with the failure if there was one. */
+  private begin({ done, failed }: Outcomes): (failure?: TextCode) => void {
+    const end = this.shown.startWait();
+    return (failure) =>
+      end(() => {
+        if (failure === undefined) return done?.();
+        this.toast.showErrorToast(failure);
+        failed?.();
+      });
+  }
+
   /** @param refusal what the user hears in place of the cloud's own code */
   private write(
-    { done, failed }: Outcomes,
+    outcomes: Outcomes,
     request: () => Observable<Result | null> | TextCode,
     refusal?: TextCode,
   ): void {
     const { homeId } = this.shown;
-    const end = this.shown.startWait();
-    const fail = (code: TextCode) =>
-      end(() => {
-        this.toast.showErrorToast(code);
-        failed?.();
-      });
+    const end = this.begin(outcomes);
     // The change is made, whether or not the rooms can be read again.
-    const succeed = () => end(done);
+    const succeed = () => end();
     const send = () => {
       const reply = request();
-      if (typeof reply !== 'object') return fail(reply);
+      if (typeof reply !== 'object') return end(reply);
       reply.subscribe((answer) => {
         if (isFresh(answer)) this.home.updateRoomsFromCloud(homeId, succeed, succeed);
-        else fail(refusal ?? answer?.code ?? 2009);
+        else end(refusal ?? answer?.code ?? 2009);
       });
     };
-    this.home.updateRoomsFromCloud(homeId, send, () => fail(1100));
+    this.home.updateRoomsFromCloud(homeId, send, () => end(1100));
   }
 }

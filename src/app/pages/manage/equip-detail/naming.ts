@@ -188,9 +188,9 @@ export class Naming {
       if (!this.shown.isNormalMode() && change(device).name) return settle();
       const inHub = (hub: DeviceRecord) => {
         const now = getIRDevices(hub).find(({ id }) => id === device.id);
-        return { icon: withRemote(hub, now && { ...now, ...change(now) }) };
+        return now && { icon: withRemote(hub, { ...now, ...change(now) }) };
       };
-      this.descriptions.save(device.irDeviceId ?? '', inHub, outcomes);
+      this.descriptions.saveHub(device.irDeviceId ?? '', inHub, outcomes);
     } else if (this.shown.isNormalMode()) {
       this.descriptions.save(device.id, change, outcomes);
     } else {

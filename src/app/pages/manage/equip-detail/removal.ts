@@ -189,7 +189,7 @@ export class Removal {
   private removeRemote(): void {
     const remote = this.shown.device();
     this.shown.keepShown(true);
-    this.descriptions.save(
+    this.descriptions.saveHub(
       remote.irDeviceId ?? '',
       (hub) => ({ icon: withRemote(hub, remote, true) }),
       {

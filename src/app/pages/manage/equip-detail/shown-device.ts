@@ -88,12 +88,7 @@ export class ShownDevice {
 
   /** Puts up the waiting notice, which goes when the page is left; the work behind it goes on. */
   startWait(text?: string): EndWait {
-    const notice = new Visit();
-    this.visit.add(notice);
-    if (!notice.closed) {
-      this.toast.showWaitToast(text && this.texts.get(text));
-      notice.add(() => this.toast.hideToast());
-    }
+    const notice = this.toast.waitDuring(this.visit, text && this.texts.get(text));
     return (tell) => {
       if (notice.closed) return;
       notice.unsubscribe();

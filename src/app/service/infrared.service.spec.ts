@@ -1,0 +1,178 @@
+import { TestBed } from '@angular/core/testing';
+import { NEVER, type Observable, delay, mergeMap, of, throwError, timeout, timer } from 'rxjs';
+import { TestHome } from '../../test-home';
+import { Visit } from '../utils/visit';
+import { HttpService } from './api/http.service';
+import { CmdService } from './cmd/cmd.service';
+import { type AlertButton, CustomToastService } from './custom-toast.service';
+import { EventBusService } from './event/event-bus.service';
+import { getIRDevices } from './home/infrared';
+import { InfraredService } from './infrared.service';
+import { withKey, withoutKeys } from './infrared/learned-keys';
+import { NavigatorService } from './navigator/navigator.service';
+
+let at: TestHome;
+let infrared: InfraredService;
+let visit: Visit;
+let hubId: string;
+/** The notice on the screen: "…" while it waits, empty without one. */
+let notice: string;
+let agree: AlertButton | undefined;
+
+const pass = (ms = 1000) => vi.advanceTimersByTimeAsync(ms);
+const remote = (type: string) => at.home.getDevicesOfType(type)[0];
+const stored = (type: string) => {
+  const icon = at.sim.rooms.find(({ icons }) => icons[hubId])!.icons[hubId];
+  return getIRDevices({ icon }).find((each) => each.type === type);
+};
+const keyNames = (of?: { command?: { name: string }[] }) => of?.command?.map(({ name }) => name);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  at = new TestHome().open();
+  infrared = TestBed.inject(InfraredService);
+  [visit, hubId, notice, agree] = [new Visit(), at.idOf('Media remote'), '', undefined];
+  const toast = TestBed.inject(CustomToastService);
+  toast.showToast = ({ type, message = '' }) => void (notice = type === 'wait' ? '…' : message);
+  toast.hideToast = () => void (notice = '');
+  toast.showAlertDialog = (...[, , yes]) => void (agree = yes);
+});
+afterEach(() => vi.useRealTimers());
+
+describe('the list of a hub', () => {
+  const learn = (name: string) =>
+    infrared.remotes.updateIRCommand(visit, remote('customize'), withKey(name, name));
+
+  it('loses nothing to a second change that comes before the first is stored', async () => {
+    const write = at.cloud['setDeviceIconInRoom'];
+    at.cloud['setDeviceIconInRoom'] = (...args) => timer(300).pipe(mergeMap(() => write(...args)));
+    void learn('Zoom');
+    void infrared.remotes.updateIRCommand(visit, remote('customize'), withoutKeys(['1']));
+    await pass();
+    expect([keyNames(stored('customize')), notice]).toEqual([['Lens', 'Zoom'], '']);
+  });
+
+  it('shows what was stored although the rooms can’t be read again, and writes nothing unread', async () => {
+    const write = at.cloud['setDeviceIconInRoom'];
+    at.cloud['setDeviceIconInRoom'] = (...args) => {
+      at.cloud['getRooms'] = () => of(null);
+      return write(...args);
+    };
+    expect([await learn('Zoom'), notice]).toEqual([true, '']);
+    expect([await learn('Focus'), notice]).toEqual([false, 'Network request failure']);
+    expect(keyNames(remote('customize'))).toEqual(['Power', 'Lens', 'Zoom']);
+  });
+
+  it('is not held up by a change that a change of home has overtaken', async () => {
+    const lost = learn('Zoom');
+    at.home.setHomeInfo({ homeId: 'other' });
+    expect(await lost).toBe(false);
+  });
+
+  it('does not bring back a remote that another phone has deleted', async () => {
+    at.sim.renameDevice(hubId, undefined, '{"rooms":[{"irDevices":[]}]}');
+    expect([await learn('Zoom'), notice]).toEqual([false, 'Fail to edit']);
+  });
+});
+
+describe('new codes for a remote', () => {
+  it('keep its name, and open its panel anew', async () => {
+    const reopen = vi.spyOn(TestBed.inject(NavigatorService), 'freshCurrtentPage');
+    const { id, roomId } = remote('tv');
+    infrared.addIRDevices(visit, { type: 'tv', rid: '9', irDeviceId: hubId }, id);
+    await pass();
+    expect(stored('tv')).toMatchObject({ rid: '9', name: 'Television', icon: 'tv' });
+    expect(reopen).toHaveBeenCalledWith('', { isTestRC: false, deviceId: `9-${roomId}` });
+  });
+
+  it('overwrite another remote only after a warning', async () => {
+    const rid = remote('fan').rid!;
+    infrared.addIRDevices(visit, { type: 'tv', rid, irDeviceId: hubId }, remote('tv').id);
+    await pass();
+    expect(stored('fan')).toBeDefined();
+    agree!.handler!();
+    await pass();
+    expect([stored('fan'), stored('tv')?.rid]).toEqual([undefined, rid]);
+  });
+});
+
+describe('repairing a key', () => {
+  const hear = (payload: object, id?: string) =>
+    TestBed.inject(EventBusService).publish('device/cfg/result', { data: { id, payload } });
+  const repair = () => infrared.keys.repairKey(visit, remote('tv'), 'power');
+
+  beforeEach(() => void (TestBed.inject(CmdService).send = () => true));
+
+  it('keeps one entry for it, with this hub’s newest code', async () => {
+    for (const [Id, named] of [['5', hubId], ['6']]) {
+      repair();
+      hear({ Id: '99' }, 'another hub');
+      hear({ Id }, named);
+      await pass();
+    }
+    expect(stored('tv')?.command).toEqual([{ id: '6', name: 'power', replace_key: 'power' }]);
+    await pass(60_000);
+    expect(notice).toBe('');
+  });
+
+  it('gives up after a minute, and still takes a late code', async () => {
+    repair();
+    await pass(59_000);
+    expect(notice).toBe('…');
+    await pass();
+    expect(notice).toBe('Learning timeout');
+    hear({ Id: '5' });
+    await pass();
+    expect(keyNames(stored('tv'))).toEqual(['power']);
+  });
+
+  it('ends with its page', async () => {
+    repair();
+    visit.unsubscribe();
+    hear({ Id: '5' });
+    await pass(60_000);
+    expect([stored('tv')?.command, notice]).toEqual([[], '']);
+  });
+});
+
+describe('the code library', () => {
+  const answer = (reply: Observable<unknown>) =>
+    vi.spyOn(TestBed.inject(HttpService), 'post').mockReturnValue(reply);
+
+  it('is asked with a signed form, whose kept reply is not named by the app’s id', async () => {
+    vi.setSystemTime(1_700_000_000_400);
+    const post = answer(of({ rs: [] }));
+    infrared.library.useHub(hubId);
+    await infrared.library.getSecControllerList(visit, '12', 'g3', '2');
+    const [, , , options, , isKept, key] = post.mock.calls[0];
+    // Of the digest of "12MAPLE0001g3none21700000000".
+    expect(options?.headers?.['client']).toBe('1700000000_7298a');
+    expect([isKept, Object.keys(key!)]).toEqual([false, ['bid', 'c', 'f', 'gid', 'm', 't']]);
+  });
+
+  it('offers four of its types, in the app’s order', async () => {
+    const names = { 1: 'STB', 2: 'TV', 6: 'Fan', 7: 'A/C', 10: 'Internet Box', 15: 'Air Purifier' };
+    answer(of({ rs: [null, ...Object.entries(names).map(([t, name]) => ({ t, name }))] }));
+    const types = await infrared.library.getInfraredDeviceTypeList(visit);
+    expect(types.map(({ type }) => type)).toEqual(['a_c', 'tv', 'internet_box', 'fan']);
+  });
+
+  it.each([
+    [throwError(() => ({ error: '{"code":10006}' })), 'Invalid signature'],
+    [throwError(() => ({ error: { code: 4 } })), 'Invalid Code'],
+    [NEVER.pipe(timeout(500)), 'Operation timeout'],
+  ])('leaves its failure on the screen: %#', async (reply, told) => {
+    answer(reply);
+    const asked = infrared.library.getControllerList(visit, '12', '2', 'm1');
+    await pass();
+    expect([await asked, notice]).toEqual([undefined, told]);
+  });
+
+  it('says nothing to a page that was left', async () => {
+    answer(of({ rs: [{ bid: 1, name: 'Polar' }] }).pipe(delay(500)));
+    const asked = infrared.library.getDeviceAllBrands(visit, '2');
+    visit.unsubscribe();
+    await pass();
+    expect([await asked, notice]).toEqual([undefined, '']);
+  });
+});

@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { Observable, first } from 'rxjs';
+import { record, text } from '../../utils/shape';
+import { Visit } from '../../utils/visit';
+import { CmdApiService } from '../cmd/cmd-api.service';
+import { ControlService } from '../cmd/control.service';
+import { CustomToastService } from '../custom-toast.service';
+import { CmdMgrEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import type { DeviceRecord } from '../model/device';
+import type { ReplyEvent } from '../model/reply-event';
+import type { InfraredPayload } from '../model/scene';
+import { TextService } from '../text.service';
+import { withRepairedKey } from './learned-keys';
+import { RemoteStore } from './remote-store';
+
+const HUB = 'IRControl';
+const LEARNING_SECONDS = 60;
+const NOTHING_SEEN = '17';
+
+const learningResult = record({ id: text, payload: record({ Id: text, Status: text }) });
+
+export interface Learned {
+  /** The id under which the hub keeps the code; empty when it has none. */
+  id: string;
+  /** The hub's time has run out. */
+  isOver: boolean;
+}
+
+/** What a hub is told: to send a key, and to learn one from an appliance's own remote. */
+@Injectable({ providedIn: 'root' })
+export class HubKeys {
+  private readonly api = inject(CmdApiService);
+  private readonly bus = inject(EventBusService);
+  private readonly controls = inject(ControlService);
+  private readonly store = inject(RemoteStore);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private repair = new Visit();
+
+  /** No answer is awaited. Like the next two: false when it didn't leave, and the user has heard so. */
+  sendCommand(hubId: string, payload: InfraredPayload): boolean {
+    return this.controls.sent(this.api.controlDevicePayload(hubId, HUB, payload));
+  }
+
+  activate(hubId: string, key: string): boolean {
+    return this.controls.sent(this.api.configDevicePayload(hubId, HUB, { key }));
+  }
+
+  startLearning(hubId: string): boolean {
+    const payload = { learn: LEARNING_SECONDS };
+    return this.controls.sent(this.api.configDevicePayload(hubId, HUB, payload));
+  }
+
+  /** A hub has no word for it: it is given one last second. */
+  stopLearning(hubId: string): void {
+    this.api.configDevicePayload(hubId, HUB, { learn: 1 });
+  }
+
+  /** Every phone of a home hears all its devices; some gateways don't say which one answers. */
+  resultsOf(hubId: string): Observable<Learned> {
+    return new Observable((receiver) =>
+      this.bus.subscribe(CmdMgrEvent.DeviceCfgResult, ({ data }: ReplyEvent) => {
+        const { id, payload } = learningResult(data);
+        if (id && id !== hubId) return;
+        receiver.next({ id: payload.Id, isOver: payload.Status === NOTHING_SEEN });
+      }),
+    );
+  }
+
+  /** Learns a code in the place of one of the library's. One that comes too late is still taken. */
+  repairKey(visit: Visit, remote: DeviceRecord, key: string): boolean {
+    const hubId = remote.irDeviceId ?? '';
+    this.repair.unsubscribe();
+    if (visit.closed || !this.startLearning(hubId)) return false;
+    const repair = (this.repair = new Visit());
+    visit.add(repair);
+    const wait = this.toast.waitDuring(repair, this.texts.get('infrared.learning'));
+    const giveUp = () => {
+      if (wait.closed) return;
+      wait.unsubscribe();
+      this.showLearningTimeout();
+    };
+    repair.after(LEARNING_SECONDS * 1000, giveUp);
+    const onResult = ({ id, isOver }: Learned) => {
+      if (isOver) giveUp();
+      if (!id) return;
+      repair.unsubscribe();
+      void this.store.updateIRCommand(visit, remote, withRepairedKey(id, key));
+    };
+    repair.add(this.resultsOf(hubId).pipe(first()).subscribe(onResult));
+    return true;
+  }
+
+  showLearningTimeout(): void {
+    this.toast.showModuleErrorToast('infrared', 'learning_timeout');
+  }
+
+  /** For as long as the page is shown, the user hears when a gateway doesn't take a list of remotes. */
+  addEventListener(visit: Visit): void {
+    const onCfgDeviceIcon = ({ data }: ReplyEvent) => {
+      if (data['error'] === 0) return;
+      this.toast.showModuleErrorToast('infrared', 'infrared_device_save_failed');
+    };
+    visit.add(this.bus.subscribe(CmdMgrEvent.DeviceCfgIconRsp, onCfgDeviceIcon));
+  }
+}
