@@ -2,7 +2,7 @@
  * Wall switches and sockets, which differ by how many keys and holes they have: the icon family has
  * one picture for all of them. Drawn on its grid of 24, outlines clockwise, holes the other way.
  */
-const PLATE =
+export const PLATE =
   'M5 3H19A2 2 0 0 1 21 5V19A2 2 0 0 1 19 21H5A2 2 0 0 1 3 19V5A2 2 0 0 1 5 3M5 5V19H19V5Z';
 
 const box = (x: number, y: number, width: number, height: number) =>
@@ -20,9 +20,15 @@ const columns = (count: number) => [[12], [9, 15], [8, 12, 16]][count - 1];
 const each = (places: number[], draw: (place: number) => string) =>
   PLATE + places.map(draw).join('');
 
+const rocker = (x: number, gangs: number) =>
+  box(x - (gangs === 3 ? 1.25 : 2), 7, gangs === 3 ? 2.5 : 4, 10);
+
+/** The keys one by one from the left, without their plate. */
+export const plateKeys = (kind: 'switch' | 'curtain', gangs: number): string[] =>
+  (columns(gangs) ?? []).map((x) => (kind === 'curtain' ? arrows(x) : rocker(x, gangs)));
+
 /** Rockers side by side. */
-export const switchPlate = (gangs: 1 | 2 | 3) =>
-  each(columns(gangs), (x) => box(x - (gangs === 3 ? 1.25 : 2), 7, gangs === 3 ? 2.5 : 4, 10));
+export const switchPlate = (gangs: 1 | 2 | 3) => each(columns(gangs), (x) => rocker(x, gangs));
 
 export const dimmerPlate = (gangs: 1 | 2) => each(columns(gangs), slider);
 

@@ -8,7 +8,7 @@ const FIRST_KEY: Partial<Record<number, number>> = { 2: 0, 4: 90, 6: 210 };
 /** How far the keys lie from the middle of a round face. */
 const RADIUS = 32;
 
-export const isRound = (type: string): boolean => type.startsWith('SceneSwitch');
+export const isRound = (type: string): boolean => type.startsWith('Scene');
 
 /** The middle of each key, in percent of the device's face from its upper left corner. */
 export function keyPlaces(type: string, count: number): KeyPlace[] {

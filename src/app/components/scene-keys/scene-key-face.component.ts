@@ -1,10 +1,21 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  input,
+  output,
+} from '@angular/core';
 import { IconComponent } from '../icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { SCENE_CONTROLLER } from '../../service/device/type-derivation';
 import type { DeviceRecord } from '../../service/model/device';
 import { isRound, keyPlaces } from './key-places';
-import type { SceneKey } from './scene-keys.service';
+
+interface FaceKey {
+  element: number;
+  scene?: { name: string; icon?: string };
+}
 
 /** The face of a device with scene keys, each where it is on the wall, with the scene that it runs. */
 @Component({
@@ -19,12 +30,14 @@ import type { SceneKey } from './scene-keys.service';
     '[style.--columns]': 'keys().length / 2',
   },
 })
-export class SceneKeyFaceComponent {
+export class SceneKeyFaceComponent<Key extends FaceKey> {
   readonly device = input.required<Pick<DeviceRecord, 'type' | 'modelId'>>();
-  readonly keys = input.required<readonly SceneKey[]>();
+  readonly keys = input.required<readonly Key[]>();
   /** The elements of the keys whose next press takes their scene away. */
   readonly marked = input<readonly number[]>([]);
-  readonly press = output<SceneKey>();
+  /** Free keys show their numbers. */
+  readonly numbered = input(false, { transform: booleanAttribute });
+  readonly press = output<Key>();
 
   protected readonly controller = SCENE_CONTROLLER;
   protected readonly isRound = computed(() => isRound(this.device().type));

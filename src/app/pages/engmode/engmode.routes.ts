@@ -5,17 +5,17 @@ import { type PageTable, routesOf, toCome } from '../pages';
 const pages: PageTable = {
   '': toCome,
 
-  'create-template': toCome,
+  'create-template': () => import('./create-template/create-template.component'),
 
   'gateway-management': toCome,
 
   'view-template': toCome,
 
-  'complete-device-info': toCome,
+  'complete-device-info': () => import('./complete-device-info/complete-device-info.component'),
 
-  'add-scene': toCome,
+  'add-scene': () => import('./add-scene/add-scene.component'),
 
-  'associate-scene': toCome,
+  'associate-scene': () => import('./associate-scene/associate-scene.component'),
 
   install: toCome,
 
@@ -35,7 +35,7 @@ const pages: PageTable = {
 
   'sub-signal': toCome,
 
-  'improve-gateway-info': toCome,
+  'improve-gateway-info': () => import('./improve-gateway-info/improve-gateway-info.component'),
 
   'gateway-install': toCome,
 
@@ -47,7 +47,7 @@ const pages: PageTable = {
 
   'distribute-scene': toCome,
 
-  'plc-key-binding': toCome,
+  'plc-key-binding': () => import('./plc-key-binding/plc-key-binding.component'),
 };
 
 export default routesOf(pages, 'engmode.engmode');
