@@ -1,15 +1,18 @@
 import { changedList, toldEntries } from '../../utils/changed-list';
 import { makeLive } from '../../utils/live';
-import { isRecord } from '../../utils/shape';
+import { isRecord, list, record, text } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
 import { SecurityDeviceID } from '../device/type-lists';
 import type { AppMessage } from '../helper/message.service';
 import { type OnOdd, checkedDevice } from '../home/checked-device';
 import { HUB_ID } from '../home/devices';
+import { getIRDevices } from '../home/infrared';
 import { mergeReport } from '../home/merge-report';
 import type { DeviceRecord } from '../model/device';
 import { DEFAULT_ROOM_IMAGE, type RoomRecord } from '../model/home';
 import type { GatewayAutomation, GatewayScene, LinkageRecord } from '../model/scene';
+
+const checkedRoom = record({ name: text, devlists: list(text) });
 
 /** The home as its gateway tells it, without the cloud: what an installer tries out before it is handed over. */
 export class TrialHome {
@@ -24,6 +27,17 @@ export class TrialHome {
     private readonly onOdd: OnOdd,
   ) {
     makeLive(this, ['devices', 'rooms', 'scenes', 'automations', 'linkages']);
+  }
+
+  /** Each with the devices that are known, whichever was reported first, and its infrared remotes. */
+  furnishedRooms(): RoomRecord[] {
+    const known = new Set(this.devices.map(({ id }) => id));
+    const remotes = this.devices.filter(({ type }) => type === 'IRControl').flatMap(getIRDevices);
+    return this.rooms.map((room) => {
+      const own = remotes.filter(({ roomId }) => roomId === room.id).map(({ id }) => id);
+      const devices = room.devlists.filter((id) => known.has(id));
+      return { ...room, devlists: [...new Set([...devices, ...own])] };
+    });
   }
 
   updateDevices(told: unknown): void {
@@ -45,7 +59,7 @@ export class TrialHome {
   updateRooms(told: unknown): void {
     for (const [id, entry] of toldEntries<RoomRecord>(told)) {
       const isHeld = this.rooms.some((room) => room.id === id);
-      const room = { name: '', devlists: [], image: DEFAULT_ROOM_IMAGE, ...entry, id };
+      const room = { image: DEFAULT_ROOM_IMAGE, ...checkedRoom(entry), id };
       if (!entry) this.rooms = this.rooms.filter((other) => other.id !== id);
       else if (isHeld) this.rooms = this.rooms.map((other) => (other.id === id ? room : other));
       else this.rooms = [...this.rooms, room];
