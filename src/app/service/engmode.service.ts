@@ -12,7 +12,7 @@ import {
 } from './engmode/template-devices';
 import { reconfigStoreTplData, reconfigTplData } from './engmode/template-format';
 import { TrialHome } from './engmode/trial-home';
-import { WizardDraft } from './engmode/wizard-draft';
+import { WizardDraft, type WizardSnapshot } from './engmode/wizard-draft';
 import { WorkingTemplate, templateFloors } from './engmode/working-template';
 import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
@@ -152,6 +152,8 @@ export class EngmodeService extends WorkingTemplate {
   /** The wizard is at this step: from now on the phone keeps each change of the working template. */
   saveTmpData = (path: string) => this.draft.follow(path, this.onEditTpl ? this.temId : undefined);
   getTmpData = () => this.draft.read();
+  retargetTmpData = (temId: string, change: Partial<WizardSnapshot>) =>
+    this.draft.retarget(temId, change);
   /** The draft is in the cloud, or not wanted any more. */
   clearTmpData = () => this.draft.clear();
 
@@ -229,7 +231,7 @@ export class EngmodeService extends WorkingTemplate {
   }
 
   getRooms(): RoomRecord[] {
-    return structuredClone([...this.home().rooms]);
+    return structuredClone(this.home().furnishedRooms());
   }
 
   getRoomsWithoutDevicefilter(): RoomRecord[] {

@@ -37,6 +37,8 @@ export class SceneKeyFaceComponent<Key extends FaceKey> {
   readonly marked = input<readonly number[]>([]);
   /** Free keys show their numbers. */
   readonly numbered = input(false, { transform: booleanAttribute });
+  /** A picture: no key can be pressed. */
+  readonly shownOnly = input(false, { transform: booleanAttribute });
   readonly press = output<Key>();
 
   protected readonly controller = SCENE_CONTROLLER;

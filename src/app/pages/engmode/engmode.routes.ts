@@ -3,13 +3,13 @@ import { type PageTable, routesOf, toCome } from '../pages';
 /** Templates and installations: "/engmode/NAME". */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/engmode.page'),
 
   'create-template': () => import('./create-template/create-template.component'),
 
   'gateway-management': toCome,
 
-  'view-template': toCome,
+  'view-template': () => import('./view-template/view-template.component'),
 
   'complete-device-info': () => import('./complete-device-info/complete-device-info.component'),
 
@@ -27,7 +27,7 @@ const pages: PageTable = {
 
   'upload-progress': toCome,
 
-  'tpl-qrcode': toCome,
+  'tpl-qrcode': () => import('./tpl-qrcode/tpl-qrcode.component'),
 
   'curtain-setting': toCome,
 

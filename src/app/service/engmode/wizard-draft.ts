@@ -1,4 +1,5 @@
-import { effect, inject, signal } from '@angular/core';
+import { effect, inject, signal, untracked } from '@angular/core';
+import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { StorageService } from '../storage.service';
@@ -6,8 +7,6 @@ import { UserInfoService } from '../user/user-info.service';
 import { TEMPLATE_FIELDS, type WorkingTemplate } from './working-template';
 
 const KEY = 'engmode_tmp';
-/** A large template takes a moment to encrypt: not after each of ten quick taps. */
-const WRITTEN_AFTER = 500;
 
 interface Place {
   /** The step that it has reached, below "/engmode": "add-scene". */
@@ -26,17 +25,19 @@ export class WizardDraft {
   private readonly userInfo = inject(UserInfoService);
   /** Set while the working template is the draft. */
   private readonly place = signal<Place | undefined>(undefined);
+  /** What the wizard was opened with: only looking at a template leaves no draft. */
+  private opened?: object;
 
   constructor(private readonly template: WorkingTemplate) {
-    effect((onCleanup) => {
-      if (!this.snapshot()) return;
-      const timer = setTimeout(() => this.write(), WRITTEN_AFTER);
-      onCleanup(() => clearTimeout(timer));
+    effect(() => {
+      if (this.snapshot()) untracked(() => this.write());
     });
   }
 
   follow(path: string, temId?: string): void {
+    const isFirstStep = !this.place();
     this.place.set({ path, temId, userId: this.userInfo.getUserId() });
+    if (isFirstStep) this.opened = this.snapshot();
   }
 
   /** The working template is about to become something else; the draft stays as it is now. */
@@ -52,7 +53,7 @@ export class WizardDraft {
 
   /** That of another user is none. */
   read(): WizardSnapshot | undefined {
-    const draft = this.snapshot() ?? parseJson(this.storage.getLocalStorageItem(KEY));
+    const draft = parseJson(this.storage.getLocalStorageItem(KEY));
     const isHis = isRecord(draft) && draft['userId'] === this.userInfo.getUserId();
     return isHis ? (draft as unknown as WizardSnapshot) : undefined;
   }
@@ -72,6 +73,13 @@ export class WizardDraft {
     return draft;
   }
 
+  /** The template that the draft is to replace has another id now, or is gone. */
+  retarget(temId: string, change: Partial<WizardSnapshot>): void {
+    const draft = this.read();
+    if (draft?.temId !== temId) return;
+    this.storage.setLocalStorageItem(KEY, JSON.stringify({ ...draft, ...change }));
+  }
+
   private snapshot(): object | undefined {
     const place = this.place();
     if (!place) return undefined;
@@ -81,6 +89,8 @@ export class WizardDraft {
 
   private write(): void {
     const snapshot = this.snapshot();
-    if (snapshot) this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));
+    if (!snapshot || isEqual(snapshot, this.opened)) return;
+    this.opened = undefined;
+    this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));
   }
 }

@@ -113,7 +113,11 @@ export const app = (cloud: Cloud) => ({
   getShareTpl: (temId: string) => cloud.put('app-management/house-template-service', { temId }),
 
   getTplData: (temId: string) =>
-    cloud.get('app-management/template-service', { temId }, record({ content: templateContent })),
+    cloud.get(
+      'app-management/template-service',
+      { temId },
+      record({ content: optional(templateContent) }),
+    ),
 
   /** Without content, a change of name. The template may have another id from then on. */
   configTemplate: (temId: string, name: string, content?: TemplateContent) =>

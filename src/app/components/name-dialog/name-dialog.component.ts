@@ -1,0 +1,48 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  input,
+  model,
+  output,
+  viewChild,
+} from '@angular/core';
+import { SecurityDirective } from '../../directive/security.directive';
+import { TranslatePipe } from '../../pipes/translate.pipe';
+import type { lengthRules } from '../../utils/input-rules';
+import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
+
+/** Asks for one name. It stays open after "OK": the page closes it once the name is taken. Texts are keys. */
+@Component({
+  selector: 'app-name-dialog',
+  templateUrl: './name-dialog.component.html',
+  styles: `
+    .field {
+      margin: var(--space-3) 22px 0;
+      font-size: 16px;
+    }
+  `,
+  imports: [BaseDialogComponent, SecurityDirective, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class NameDialogComponent {
+  readonly visible = model(false);
+  readonly name = model('');
+  readonly kind = input.required<keyof typeof lengthRules>();
+  readonly heading = input.required<string>();
+  readonly hint = input('');
+  readonly placeholder = input('');
+  readonly confirmText = input('confirm');
+  readonly confirmed = output();
+
+  private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    afterRenderEffect(() => {
+      const field = this.field()?.nativeElement;
+      // After the dialog's frame has taken the focus for itself.
+      if (field) queueMicrotask(() => field.focus());
+    });
+  }
+}
