@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
-import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
 import { AddingService } from '../../../service/adding/adding.service';
 import { pairingOf } from '../../../service/adding/roads';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -16,16 +15,14 @@ import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { TextService } from '../../../service/text.service';
-import { isRecord } from '../../../utils/shape';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { JOINED, JOIN_LIMIT_S, addResultIn, failureOf } from './add-result';
+import { JoinCountdownComponent } from './join-countdown.component';
 import { JoinPage } from './join-page';
 
-const LIMIT_S = 180;
 const LOOK_UP_MS = 1000;
 const SUCCESS_MS = 3000;
-const JOINED = 1;
-const NOT_ON_WHITELIST = 2;
 /** What the gateway is to read from a breaker. */
 const REGISTERS = [1, 2, 3, 8, 9, 16, 18, 19, 24, 25, 30, 31, 36, 37, 48, 49, 59];
 /** Models that are named after another type than the one that they report. */
@@ -39,7 +36,7 @@ const NAMED_AS: Partial<Record<string, string>> = {
   selector: 'app-bind',
   templateUrl: './bind.component.html',
   styleUrl: './bind.component.scss',
-  imports: [ShareModule, DevicePictureComponent],
+  imports: [ShareModule, JoinCountdownComponent],
 })
 export class BindComponent extends JoinPage {
   private readonly adding = inject(AddingService);
@@ -61,18 +58,10 @@ export class BindComponent extends JoinPage {
   /** Why the last attempt failed, as a key: after three minutes, nobody sees a notice. */
   readonly failure = signal('');
   readonly modeBusAddress = signal('');
-  private readonly secondsLeft = signal(LIMIT_S);
   /** From a tap to the next: a device that joins after the time is up still counts. */
   private attempt = new Visit();
 
   protected readonly promptType = computed(() => pairingOf(this.type()));
-  protected readonly hasKey = computed(
-    () => !['modbus', 'third_party', 'Light_1gang'].includes(this.promptType()),
-  );
-  protected readonly shareLeft = computed(() => this.secondsLeft() / LIMIT_S);
-  protected readonly timeLeft = computed(() =>
-    new Date(this.secondsLeft() * 1000).toISOString().slice(15, 19),
-  );
   protected readonly fullEquipments = computed(() => {
     const main = this.home.getGatewayInfo();
     const chosen = this.home.getGateways().find(({ id }) => id === this.subgatewayid());
@@ -170,25 +159,19 @@ export class BindComponent extends JoinPage {
 
   /** By the clock: timers rest while the app is in the background. */
   private countDown(): void {
-    const end = Date.now() + LIMIT_S * 1000;
-    this.secondsLeft.set(LIMIT_S);
+    const end = Date.now() + JOIN_LIMIT_S * 1000;
     this.attempt.every(1000, () => {
-      if (this.state() !== 'waiting') return;
-      this.secondsLeft.set(Math.max(0, Math.round((end - Date.now()) / 1000)));
-      if (!this.secondsLeft()) this.fail('errors.2006');
+      if (this.state() === 'waiting' && end - Date.now() < 500) this.fail('errors.2006');
     });
   }
 
   private awaitResult(): void {
     const awaited = this.deviceId().trim();
     const stop = this.bus.subscribe(CmdMgrEvent.DeviceAddResult, ({ data }: ReplyEvent) => {
-      const inner = isRecord(data['data']) ? data['data'] : {};
-      const result = data['result'] || inner['result'];
-      const id = String(data['id'] || inner['id'] || '');
+      const { result, id } = addResultIn(data);
       // All phones of the home hear of every device that joins.
       if (awaited && id && id !== awaited) return;
-      if (result === NOT_ON_WHITELIST) return this.giveUp('bind_device.not_on_the_whitelist');
-      if (result !== JOINED) return this.giveUp('errors.2007');
+      if (result !== JOINED) return this.giveUp(failureOf(result));
       if (!id) return;
       stop();
       // The result comes seconds before the device.

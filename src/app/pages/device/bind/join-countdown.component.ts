@@ -1,0 +1,41 @@
+import { ChangeDetectionStrategy, Component, computed, effect, input, signal } from '@angular/core';
+import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { IconComponent } from '../../../components/icon/icon.component';
+import { TranslatePipe } from '../../../pipes/translate.pipe';
+import { pairingOf } from '../../../service/adding/roads';
+import { JOIN_LIMIT_S } from './add-result';
+
+/** A device with a finger on its key and, while it is waited for, the time that is left around it. */
+@Component({
+  selector: 'join-countdown',
+  templateUrl: './join-countdown.component.html',
+  styleUrl: './join-countdown.component.scss',
+  imports: [DevicePictureComponent, IconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[attr.data-state]': 'state()' },
+})
+export class JoinCountdownComponent {
+  readonly type = input.required<string>();
+  readonly state = input.required<'ready' | 'waiting' | 'found'>();
+
+  private readonly secondsLeft = signal(JOIN_LIMIT_S);
+
+  protected readonly hasKey = computed(
+    () => !['modbus', 'third_party', 'Light_1gang'].includes(pairingOf(this.type())),
+  );
+  protected readonly shareLeft = computed(() => this.secondsLeft() / JOIN_LIMIT_S);
+  protected readonly timeLeft = computed(() =>
+    new Date(this.secondsLeft() * 1000).toISOString().slice(15, 19),
+  );
+
+  constructor() {
+    effect((onEnd) => {
+      if (this.state() !== 'waiting') return;
+      const end = Date.now() + JOIN_LIMIT_S * 1000;
+      const tick = () => this.secondsLeft.set(Math.max(0, Math.round((end - Date.now()) / 1000)));
+      tick();
+      const timer = setInterval(tick, 1000);
+      onEnd(() => clearInterval(timer));
+    });
+  }
+}
