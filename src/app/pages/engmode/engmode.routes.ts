@@ -37,15 +37,15 @@ const pages: PageTable = {
 
   'improve-gateway-info': () => import('./improve-gateway-info/improve-gateway-info.component'),
 
-  'gateway-install': toCome,
+  'gateway-install': () => import('./gateway-install/gateway-install.component'),
 
-  'batch-add-device': toCome,
+  'batch-add-device': () => import('./batch-add-device/batch-add-device.component'),
 
-  'connect-device-tip': toCome,
+  'connect-device-tip': () => import('./connect-device-tip/connect-device-tip.component'),
 
-  'bind-confirm-deivce': toCome,
+  'bind-confirm-deivce': () => import('./bind-confirm-deivce/bind-confirm-deivce.component'),
 
-  'distribute-scene': toCome,
+  'distribute-scene': () => import('./distribute-scene/distribute-scene.component'),
 
   'plc-key-binding': () => import('./plc-key-binding/plc-key-binding.component'),
 };

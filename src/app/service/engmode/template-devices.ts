@@ -32,3 +32,7 @@ export const isBatteryDevice = (device?: Pick<TemplateDevice, 'type' | 'typeName
 /** A battery device has no code to scan. */
 export const scanCodeCompleted = (devices: readonly TemplateDevice[]): boolean =>
   devices.every((device) => device.deviceId || isBatteryDevice(device));
+
+/** The gateway that leads an installation, once it is bound. */
+export const masterOf = (gateways: readonly TemplateDevice[]): TemplateDevice | undefined =>
+  gateways.find(({ isMaster, serialNo }) => isMaster === 1 && serialNo);

@@ -1,0 +1,228 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { BatchInstallProgress, SetupGatewayState } from '../../../service/model/installation';
+import { Visit } from '../../../utils/visit';
+import { Distribution, type DistributionPorts, type Trouble } from './distribution';
+import { Items, type Planned } from './items';
+
+const device = (type: string) => ({ name: 'Planned', type, icon: 'lamp' });
+const on = (id: string, type = 'VeltaSwitch_1gang') => ({
+  id,
+  type: 'device',
+  payload: { status: { 1: 1 } },
+  device: device(type),
+});
+const arm = { id: 'VIRTSECURITYNODE', type: 'security', classify: 'security', gateway: '' };
+const timer = { type: 'timer', payload: { time: '22:30', repeat: [1, 0, 0, 0, 0, 0, 0] } };
+const monday = { wholeDay: 0, start: '10:00', end: '12:00', repeat: [1, 0, 0, 0, 0, 0, 0] };
+
+const PLANNED = {
+  devices: ['3', '4'].map((id) => ({ id, ...device('VeltaSwitch_1gang') })),
+  scenes: [
+    { id: '1', name: 'Back', actionNum: 2, missed: false, lists: [on('3'), on('4'), arm] },
+    { id: '2', name: 'Empty', actionNum: 0, lists: [] },
+  ],
+  automation: [
+    {
+      id: '7',
+      name: 'Night',
+      logic: 'or',
+      trigger: JSON.stringify([timer, on('3')]),
+      action: JSON.stringify([
+        on('3'),
+        on('4'),
+        on('2', 'VeltaSwitch_2gang'),
+        { type: 'scene', id: '1' },
+        { type: 'scene', id: '2' },
+        { type: 'notification', payload: 'Night has run' },
+      ]),
+      validTime: JSON.stringify(monday),
+    },
+  ],
+} as unknown as Planned;
+
+const GATEWAYS: SetupGatewayState[] = [
+  { gatewayId: '2', status: 1, isMaster: 0, serialNo: 'SG', homeId: 'h' },
+  { gatewayId: '1', status: 1, isMaster: 1, serialNo: 'TP', homeId: 'h' },
+];
+const real = { type: 'Switch_1gang', name: 'Real', icon: 'bulb' };
+const JOINED: BatchInstallProgress['finish'] = [
+  { ...real, deviceId: '3', serialNo: 'aa', modelId: '_TZ321A_ilwia3d9', gatewayId: '2' },
+  { ...real, deviceId: '4', serialNo: 'bb', modelId: 'ZEL001', gatewayId: '9' },
+];
+const ranges = { getRangeText: () => '', isValidRange: () => true };
+const itemsWith = (joined = JOINED) => new Items(PLANNED, GATEWAYS, joined, ranges);
+
+describe('the requests for a template', () => {
+  const items = itemsWith();
+  const [scene, automation] = items.all;
+  const created = [{ id: '1', status: 1, sceneId: 'made-1' }];
+
+  it('name the real devices of a scene, and leave out one without actions', () => {
+    const entry = { type: 'device', payload: { status: { 1: 1 } }, gateway: 'TP', device: real };
+    expect(items.all.map(({ shown }) => shown.name)).toEqual(['Back', 'Night']);
+    expect(items.request(scene, [])).toEqual({
+      id: '1',
+      actionNum: 2,
+      homeId: 'h',
+      conditions: [{ type: 'manual' }],
+      sceneName: 'Back',
+      sceneType: 'scene',
+      action: [
+        { ...entry, id: 'aa', deviceId: '3' },
+        { ...entry, id: 'bb', deviceId: '4' },
+        { ...arm, gateway: 'TP' },
+      ],
+    });
+    expect(items.alignments(scene)).toMatchObject([{ id: 'aa', gateway: 'TP' }]);
+  });
+
+  it('hand each action of an automation to whoever carries it out', () => {
+    expect(items.request(automation, created)).toMatchObject({
+      enable: 1,
+      logic: 'or',
+      sceneType: 'auto',
+      trigger: [timer, { id: 'aa' }],
+      action: [
+        { id: 'aa', gateway: 'SG', classify: 'device', type: 'Switch_1gang' },
+        { id: 'bb', gateway: 'TP' },
+        { id: 'SG', gateway: 'TP', type: 'VeltaSwitch_2gang' },
+        { id: 'made-1', gateway: 'TP', classify: 'scene' },
+        { payload: 'Night has run', gateway: 'TP', classify: 'notification' },
+      ],
+      validTime: { ...monday, scope: { 1: [{ start: '10:00', end: '12:00' }], 2: [] } },
+    });
+  });
+
+  it('are not made while an id of the template would be left in them', () => {
+    expect(items.request(automation, [])).toBeUndefined();
+    expect(itemsWith(JOINED.slice(1)).request(scene, [])).toBeUndefined();
+  });
+});
+
+describe('the distribution', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+  const ok = <T>(body: T) => ({ code: 200, body });
+
+  function setUp(items = itemsWith()) {
+    const status: Record<string, number> = {};
+    const sent: string[] = [];
+    const told: Trouble[] = [];
+    const take = (id: string) => {
+      sent.push(id);
+      status[id] = 1;
+      return Promise.resolve(ok(null));
+    };
+    const entry = (id: string) => ({ id, status: status[id] ?? 0, sceneId: id, failReason: 'No' });
+    const special = (deviceId: string, type: string) => ({
+      deviceId,
+      type,
+      name: '',
+      status: status[deviceId] ?? 0,
+    });
+    const cloud = {
+      checkTplSchedule: vi.fn<DistributionPorts['cloud']['checkTplSchedule']>(async () =>
+        ok({ sceneList: [entry('1'), entry('2')], automationList: [entry('7')] }),
+      ),
+      checkTplSpecialSchedule: async () =>
+        ok([special('keys', 'SceneSwitch_4gang'), special('panel', 'TouchPanelGateway')]),
+      createTplScene: vi.fn<(record: { id: string }) => Promise<ReturnType<typeof ok> | null>>(
+        ({ id }) => take(id),
+      ),
+      setupTplSpecialSchedule: vi.fn(({ deviceId }: { deviceId: string }) => take(deviceId)),
+    };
+    const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({ items }));
+    const visit = new Visit();
+    const tell = (trouble: Trouble) => told.push(trouble);
+    const work = new Distribution({ cloud, readItems, align: () => undefined, tell }, visit);
+    const start = async () => {
+      await work.enter();
+      work.restart();
+    };
+    return { work, cloud, readItems, visit, status, sent, told, start };
+  }
+
+  it('makes scenes, automations, gateways and panels, each once', async () => {
+    const { work, sent, start } = setUp();
+    await start();
+    await pass(2.9);
+    expect(sent).toEqual([]);
+    expect(work.count('scene')).toEqual({ finish: 0, sum: 2 });
+    await pass(62);
+    expect(work.isFinished()).toBe(false);
+    await pass(10);
+    expect(sent).toEqual(['1', '7', 'panel', 'keys']);
+    expect(work.count('scene')).toEqual({ finish: 1, sum: 1 });
+    expect([work.isFinished(), vi.getTimerCount()]).toEqual([true, 0]);
+  });
+
+  it.each(['readItems', 'schedule'])('is not finished when %s could not be read', async (what) => {
+    const { work, cloud, readItems, status, told, start } = setUp();
+    Object.assign(status, { keys: 1, panel: 1 });
+    if (what === 'schedule') cloud.checkTplSchedule.mockResolvedValueOnce(null);
+    else readItems.mockResolvedValueOnce({ reply: null });
+    await start();
+    await pass(60);
+    expect([work.isFinished(), work.installing(), told]).toEqual([false, false, [{ reply: null }]]);
+    await start();
+    await pass(60);
+    expect(work.isFinished()).toBe(true);
+  });
+
+  it('stops at a failed scene, and sends it once more on any number of taps', async () => {
+    const { work, cloud, status, sent, told, start } = setUp();
+    cloud.createTplScene.mockImplementationOnce(async () => ok((status['1'] = 2)));
+    await start();
+    await pass(60);
+    expect([work.isRunning(), work.current()?.status, told]).toEqual([false, 2, [{ text: 'No' }]]);
+    work.restart();
+    await pass(1);
+    work.restart();
+    await pass(9);
+    expect([sent, told.length]).toEqual([['1'], 1]);
+  });
+
+  it.each([
+    ['is lost', 0, 2],
+    ['arrives without an answer', 3, 1],
+  ])('sends a scene whose request %s again only if it must', async (_, after, times) => {
+    const { cloud, status, start } = setUp();
+    cloud.createTplScene.mockImplementationOnce(async () => ((status['1'] = after), null));
+    await start();
+    await pass(19);
+    expect(cloud.createTplScene).toHaveBeenCalledTimes(times);
+  });
+
+  it.each([
+    ['createTplScene', 400, '7', { code: 400 }],
+    ['setupTplSpecialSchedule', 590, 'panel', { text: 'engmode.gw_error' }],
+  ] as const)('stops when %s is refused, and goes on from there', async (call, code, id, why) => {
+    const { work, cloud, status, told, start } = setUp();
+    status['1'] = 1;
+    cloud[call].mockResolvedValueOnce({ code, body: null });
+    await start();
+    await pass(120);
+    expect([work.current(), told]).toMatchObject([{ id, status: 2 }, [why]]);
+    work.restart();
+    await pass(120);
+    expect(work.isFinished()).toBe(true);
+  });
+
+  it('sends nothing for a device that is not there', async () => {
+    const { work, sent, told, start } = setUp(itemsWith([]));
+    await start();
+    await pass(60);
+    expect([sent, told, work.isEntered]).toEqual([[], [{ text: 'engmode.miss_device' }], false]);
+  });
+
+  it('sends nothing once the page is left', async () => {
+    const { visit, sent, start } = setUp();
+    await start();
+    await pass(1);
+    visit.unsubscribe();
+    await pass(60);
+    expect(sent).toEqual([]);
+  });
+});

@@ -1,0 +1,42 @@
+import { Directive, type OnDestroy, inject } from '@angular/core';
+import { from } from 'rxjs';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import type { Result } from '../../../service/model/result';
+import { VisitedPage } from '../../share/visited-page';
+
+/** The error of a command that found no road. */
+export const NOT_SENT = 2014;
+
+/** A step of an installation. An answer that comes after it was left does nothing. */
+@Directive()
+export abstract class InstallPage extends VisitedPage implements OnDestroy {
+  protected readonly engmode = inject(EngmodeService);
+  protected readonly toast = inject(CustomToastService);
+
+  ngOnDestroy(): void {
+    this.visit.unsubscribe();
+  }
+
+  /** Has a waiting notice up until the answer is there, whatever it is. */
+  protected waitFor<T>(answer: Promise<T>, then?: (answer: T) => void): void {
+    this.visit.add(this.toast.waitFor(from(answer)).subscribe(then));
+  }
+
+  protected whenAnswered<T>(answer: Promise<T>, then: (answer: T) => void): void {
+    this.visit.add(from(answer).subscribe(then));
+  }
+
+  /** The cloud's own words, or that it said nothing. */
+  protected tellFailure(reply: Result | null): void {
+    if (reply?.message && reply.code !== 200) this.toast.showFailToast(reply.message);
+    else this.toast.showErrorToast(reply && reply.code !== 200 ? reply.code : 549);
+  }
+
+  /** Ends the installation on this phone; the cloud knows how far it has got. */
+  protected leave(): void {
+    this.visit.unsubscribe();
+    this.engmode.exitUnfinishedTpl();
+    this.navigator.navigateBack('/engmode');
+  }
+}
