@@ -74,7 +74,7 @@ bench('a lively home of 200 devices', async ({ open, figure }) => {
   }
   figure('slow phone: longest frame of a swipe (median)', longest.sort((a, b) => a - b)[2]!, 'ms');
 
-  await page.locator('nav button', { hasText: 'All Devices' }).click();
+  await page.locator('nav button', { hasText: 'All Devices' }).tap();
   await page.waitForTimeout(1500);
   let count = 0;
   const reporting = setInterval(() => void switches.press(count++), 1000 / REPORTS_PER_SECOND);
