@@ -5,12 +5,12 @@ installPackages();
 await installBrowser();
 console.log('Building …');
 for (const command of [
-  'ng build --configuration testing --no-progress',
-  'ng build --configuration production,example --no-progress',
-  `playwright test --config playwright.bench.config.ts ${process.argv.slice(2).join(' ')}`,
+  'node tools/build.mjs --configuration testing --no-progress',
+  'node tools/build.mjs --configuration production,example --no-progress',
+  `npx --no-install playwright test --config playwright.bench.config.ts ${process.argv.slice(2).join(' ')}`,
 ]) {
-  const output = command.startsWith('ng') ? 'ignore' : 'inherit';
-  const { status } = spawnSync(`npx --no-install ${command}`, [], {
+  const output = command.startsWith('node') ? 'ignore' : 'inherit';
+  const { status } = spawnSync(command, [], {
     shell: true,
     stdio: ['ignore', output, 'inherit'],
   });

@@ -16,10 +16,10 @@ import { installBrowser, installPackages } from './install.mjs';
 
 /** @type {Job[]} */
 const BUILDS = [
-  { name: 'testing build', command: 'ng build --configuration testing --no-progress' },
+  { name: 'testing build', command: 'node tools/build.mjs --configuration testing --no-progress' },
   {
     name: 'production build',
-    command: 'ng build --configuration production,example --no-progress',
+    command: 'node tools/build.mjs --configuration production,example --no-progress',
     check: simulatedFiles,
   },
 ];
@@ -101,7 +101,7 @@ async function outcomeOf(job) {
 /** @param {string} command @param {string} report @returns {Promise<{ code: number, output: string }>} */
 function execute(command, report) {
   return new Promise((resolve) => {
-    const child = spawn(`npx --no-install ${command}`, {
+    const child = spawn(command.startsWith('node ') ? command : `npx --no-install ${command}`, {
       shell: true,
       env: { ...process.env, OUTCOME: report, NO_COLOR: '1' },
       stdio: ['ignore', 'pipe', 'pipe'],
