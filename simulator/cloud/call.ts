@@ -70,7 +70,7 @@ export class Call {
   }
 }
 
-/** A reply that is no envelope but the value itself. */
+/** A reply that is no envelope but the value itself; without one, an empty body. */
 export class Bare {
   constructor(readonly value: unknown) {}
 }

@@ -46,6 +46,7 @@ export const appRoutes: Routes = {
 
   'POST app-management/widgets/config': (call) => {
     call.account.widgets = call.params;
+    return new Bare(undefined);
   },
 
   'GET app-management/user-message-service': (call) => {

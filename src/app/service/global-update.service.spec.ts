@@ -386,7 +386,8 @@ describe('the home-screen widgets', () => {
     const [{ id: home }] = at.sim.scenes;
     const user = TestBed.inject(UserService);
     const save = vi.spyOn(user, 'setWidgetData').mockReturnValue(of({ code: 200, body: null }));
-    user.currentWidgetsData = { homeId: at.sim.homeId, sensor: [] } as unknown as WidgetConfig;
+    const stored = { homeId: at.sim.homeId, android_os: { cards: cards(home) } } as WidgetConfig;
+    user.currentWidgetsData = stored;
     at.open();
     prepare(TestBed.inject(IntelligentService));
 
@@ -395,7 +396,7 @@ describe('the home-screen widgets', () => {
     const ids = left.map(({ items }) => items.map(({ id }) => (id === home ? 'home' : id)));
     expect(ids).toEqual(expected);
     const isSame = expected.flat().length === 4;
-    expect(save.mock.calls.map(([config]) => config.android_os.cards)).toEqual(
+    expect(save.mock.calls.map(([change]) => change(stored).android_os.cards)).toEqual(
       isSame ? [] : [left],
     );
     expect(at.updates.widgetCompareAndUpdate([])).toEqual([]);

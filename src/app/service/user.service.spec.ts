@@ -188,7 +188,7 @@ describe('the account', () => {
 
     it('and saves them with those of the other homes', async () => {
       const saves = ['a', 'b'].map((id) =>
-        firstValueFrom(user.setWidgetData(config('h', id), 'h')),
+        firstValueFrom(user.setWidgetData(() => config('h', id), 'h')),
       );
       for (const id of ['a', 'b']) {
         await cloud.answer({ other: config('other', id), h: config('h', 'old') });
@@ -204,7 +204,7 @@ describe('the account', () => {
     ])('and saves nothing when the question for the other homes is %s', async (_, reply) => {
       user.getWidgetData('h', () => undefined);
       await cloud.answer({ other: config('other', 'kept') });
-      const saved = firstValueFrom(user.setWidgetData(config('h', 'a'), 'h'));
+      const saved = firstValueFrom(user.setWidgetData(() => config('h', 'a'), 'h'));
       const [request] = await cloud.next();
       if (reply) request.flush(reply);
       else refuse(request, 503);

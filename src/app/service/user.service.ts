@@ -10,13 +10,13 @@ import type { LegalText, TermCheck, TermData } from './model/legal-texts';
 import type { LoginRecord, UserProfile } from './model/login';
 import type { Result } from './model/result';
 import type { UserSettings } from './model/user-settings';
-import type { WidgetCard, WidgetConfig, WidgetConfigs } from './model/widgets';
+import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from './model/widgets';
 import { StorageService } from './storage.service';
 import { LegalTexts } from './user/legal-texts';
 import { PushRegistration } from './user/push-registration';
 import * as changes from './user/settings-changes';
 import { SettingsMirror } from './user/settings-mirror';
-import { SignOut } from './user/sign-out';
+import { SignOut, type SignOutOptions } from './user/sign-out';
 import { UserInfoService } from './user/user-info.service';
 import { WidgetSettings } from './user/widget-settings';
 
@@ -142,7 +142,7 @@ export class UserService {
   }
 
   /** Ends the login on this phone, with all that belongs to its user. Then opens the login page. */
-  signOut(options?: { openLogin?: boolean }): void {
+  signOut(options?: Omit<SignOutOptions, 'byCloud'>): void {
     this.ending.run(options);
   }
 
@@ -212,11 +212,11 @@ export class UserService {
   // Home-screen widgets
 
   get currentWidgetsData(): WidgetConfig | undefined {
-    return this.widgets.current;
+    return this.widgets.current();
   }
 
   set currentWidgetsData(config: WidgetConfig | undefined) {
-    this.widgets.current = config;
+    this.widgets.current.set(config);
   }
 
   get widgetsData(): WidgetConfigs {
@@ -227,8 +227,8 @@ export class UserService {
     this.widgets.read(homeId, callback);
   }
 
-  setWidgetData(config: WidgetConfig, homeId: string): Observable<Result | null> {
-    return this.widgets.save(config, homeId);
+  setWidgetData(change: WidgetChange, homeId: string): Observable<Result | null> {
+    return this.widgets.save(change, homeId);
   }
 
   // Legal texts

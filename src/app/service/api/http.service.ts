@@ -9,7 +9,7 @@ import { hostAddress } from '../../utils/host-address';
 import { EventBusService } from '../event/event-bus.service';
 import { GlobalService } from '../helper/global.service';
 import { LogService } from '../log.service';
-import type { Result } from '../model/result';
+import { EMPTY_REPLY, type Result } from '../model/result';
 import { SignOut } from '../user/sign-out';
 import { UserInfoService } from '../user/user-info.service';
 import { CloudClock } from './cloud-clock';
@@ -180,7 +180,7 @@ export class HttpService {
     );
     this.clock.hear(headers.get('Date'));
     if (reply !== null) return reply;
-    if (endpoint === WIDGETS) return { code: 200 };
+    if (endpoint === WIDGETS) return { code: 200, message: EMPTY_REPLY };
     throw new Error('The reply is empty');
   }
 

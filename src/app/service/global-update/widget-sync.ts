@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { phoneKind } from '../../platform/phone';
 import { HomeService } from '../home.service';
 import { HOME_MODEL } from '../home/home-model.token';
 import { IntelligentService } from '../intelligent.service';
-import type { WidgetCard, WidgetConfig } from '../model/widgets';
+import type { WidgetCard, WidgetChange } from '../model/widgets';
 import { UserService } from '../user.service';
+import { cardsOf, widgetPlatform } from '../user/widget-cards';
 
 /** Keeps the home-screen widgets free of what no longer exists. */
 @Injectable({ providedIn: 'root' })
@@ -21,16 +21,19 @@ export class WidgetSync {
 
     const left = this.withoutGone(homeId, cards);
     const isPruned = left.some(({ items }, place) => items.length < cards[place].items.length);
-    const isWhole = this.model.isWhole(homeId);
-    if (!isPruned && !isWhole) return cards;
+    if (!isPruned && !this.model.isWhole(homeId)) return cards;
 
-    const changed: WidgetConfig = { ...config };
-    if (isWhole) changed.sensor = this.home.getWidgetSensorDevice();
-    if (isPruned) {
-      changed[phoneKind() === 'ios' ? 'ios' : 'android_os'] = { cards: left };
-      changed.homeName = this.home.getHomeName();
-    }
-    this.user.setWidgetData(changed, homeId).subscribe((reply) => {
+    // What is shown may be a kept reply, and another phone may have saved since.
+    const change: WidgetChange = (stored = config) => {
+      if (homeId !== this.home.getHomeId()) return stored;
+      return {
+        ...stored,
+        [widgetPlatform()]: { cards: this.withoutGone(homeId, cardsOf(stored, homeId)) },
+        homeName: this.home.getHomeName(),
+        ...(this.model.isWhole(homeId) && { sensor: this.home.getWidgetSensorDevice() }),
+      };
+    };
+    this.user.setWidgetData(change, homeId).subscribe((reply) => {
       if (reply?.code === 200) this.user.androidWidgetTrigger();
     });
     return left;

@@ -16,6 +16,9 @@ export const isFresh = <T>(reply: Result<T> | null | undefined): reply is Fresh<
 
 type Fresh<T> = Result<T> & { code: 200 };
 
+/** The `message` of a success that the cloud has told by an empty body. */
+export const EMPTY_REPLY = 'empty';
+
 /** No such user, no such home, or not a member of it. */
 const NO_RIGHT: readonly number[] = [547, 652, 654, 1001, 1303];
 

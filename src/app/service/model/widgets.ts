@@ -5,7 +5,7 @@ export type WidgetCardType =
 export interface WidgetItem {
   id: string | number;
   name: string;
-  icon: string;
+  icon?: string;
   type?: string;
   switchIndex?: number;
   irDeviceId?: string;
@@ -37,3 +37,6 @@ export interface WidgetConfig {
 
 /** The widgets of all homes, by home id. */
 export type WidgetConfigs = Record<string, WidgetConfig>;
+
+/** Makes a home's changed record of the one that the cloud has, if it has any. */
+export type WidgetChange = (stored?: WidgetConfig) => WidgetConfig;

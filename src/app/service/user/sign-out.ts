@@ -15,6 +15,14 @@ export interface EndByCloud {
   message: string;
 }
 
+export interface SignOutOptions {
+  /** False when the caller opens the login page himself. */
+  openLogin?: boolean;
+  /** False after the deletion of an account, of which the locks' platform is told nothing. */
+  leaveLockPlatform?: boolean;
+  byCloud?: EndByCloud;
+}
+
 /** The one way in which a login ends on this phone, whoever ends it. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
@@ -35,7 +43,7 @@ export class SignOut {
   }
 
   /** Leaves nothing of the user to the next one; then opens the login page, unless the caller does. */
-  run({ openLogin = true, byCloud }: { openLogin?: boolean; byCloud?: EndByCloud } = {}): void {
+  run({ openLogin = true, leaveLockPlatform = true, byCloud }: SignOutOptions = {}): void {
     this.ended++;
     this.byCloud.set(byCloud);
     this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
@@ -49,8 +57,10 @@ export class SignOut {
       refreshToken: '',
       tokenType: '',
     });
-    if (isPhone()) {
+    if (isPhone() && leaveLockPlatform) {
       tuya.logout().catch((error: unknown) => this.log.warn('SignOut tuya logout -> error', error));
+    }
+    if (isPhone()) {
       forgetCertificates().catch((error: unknown) => this.log.warn('SignOut certificates', error));
     }
     this.bus.publish('signed_out');

@@ -1,28 +1,11 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom, from } from 'rxjs';
-import { phoneKind } from '../../platform/phone';
 import { HttpApiService } from '../api/http-api.service';
+import { EventBusService } from '../event/event-bus.service';
 import type { Result } from '../model/result';
-import type { WidgetCard, WidgetConfig, WidgetConfigs } from '../model/widgets';
+import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from '../model/widgets';
 import { LoginQueue } from './login-queue';
-
-const emptyConfig = (): WidgetConfig => ({
-  homeId: '',
-  ios: {
-    cards: [
-      { type: 'ios_device', items: [] },
-      { type: 'ios_scene', items: [] },
-    ],
-  },
-  android_os: {
-    cards: [
-      { type: 'android_device_1', items: [] },
-      { type: 'android_device_2', items: [] },
-      { type: 'android_scene_1', items: [] },
-    ],
-  },
-  sensor: [],
-});
+import { cardsOf } from './widget-cards';
 
 /** What the home-screen widgets hold, home by home. The cloud only knows the map of all homes as a whole. */
 @Injectable({ providedIn: 'root' })
@@ -31,8 +14,12 @@ export class WidgetSettings {
   private readonly queue = new LoginQueue();
 
   /** The current home's part, as last read or saved. */
-  current: WidgetConfig | undefined = emptyConfig();
+  readonly current = signal<WidgetConfig | undefined>(undefined);
   all: WidgetConfigs = {};
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => this.take(null, ''));
+  }
 
   /** Calls back twice: at once without cards, so that a page has something to draw, then with the home's cards. */
   read(homeId: string, callback: (cards: WidgetCard[]) => void): void {
@@ -44,24 +31,23 @@ export class WidgetSettings {
   }
 
   /** Delivers null when the configuration could not be saved. */
-  save(config: WidgetConfig, homeId: string): Observable<Result | null> {
-    this.current = config;
-    this.all[homeId] = config;
-    return from(this.queue.run(() => this.send(config, homeId)).catch(() => null));
+  save(change: WidgetChange, homeId: string): Observable<Result | null> {
+    return from(this.queue.run(() => this.send(change, homeId)).catch(() => null));
   }
 
-  private async send(config: WidgetConfig, homeId: string): Promise<Result | null> {
-    // Any older map would undo what was saved for the other homes since.
-    const configs = await firstValueFrom(this.api.getWidgetDataService({ freshOnly: true }));
-    if (!configs) return null;
-    this.all = { ...configs, [homeId]: config };
-    return firstValueFrom(this.api.setWidgetDataService(this.all));
+  private async send(change: WidgetChange, homeId: string): Promise<Result | null> {
+    // Any older map would undo what was saved since, for other homes or by other phones.
+    const stored = await firstValueFrom(this.api.getWidgetDataService({ freshOnly: true }));
+    if (!stored) return null;
+    const configs = { ...stored, [homeId]: change(stored[homeId]) };
+    const reply = await firstValueFrom(this.api.setWidgetDataService(configs));
+    if (reply?.code === 200) this.take(configs, homeId);
+    return reply;
   }
 
   private take(configs: WidgetConfigs | null, homeId: string): WidgetCard[] {
     this.all = configs ?? {};
-    this.current = this.all[homeId];
-    if (this.current?.homeId !== homeId) return [];
-    return this.current[phoneKind() === 'ios' ? 'ios' : 'android_os'].cards;
+    this.current.set(this.all[homeId]);
+    return cardsOf(this.all[homeId], homeId);
   }
 }

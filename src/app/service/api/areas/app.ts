@@ -14,7 +14,10 @@ const settings: Shape<UserSettings | undefined> = (value) =>
 
 const cards = record({
   cards: list(
-    record({ type: text, items: list(record({ name: text, icon: text })) }) as Shape<WidgetCard>,
+    record({
+      type: text,
+      items: list(record({ name: text, icon: optional(text) })),
+    }) as Shape<WidgetCard>,
   ),
 });
 const widgetConfig = record({
