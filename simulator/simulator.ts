@@ -11,6 +11,7 @@ import { openLocalLinks } from './gateway/local-links.ts';
 import { World } from './home/world.ts';
 import { CODE_LIBRARY, codeLibrary } from './static/code-library.ts';
 import { download } from './static/downloads.ts';
+import { notice } from './static/notices.ts';
 import { PUBLIC_FILES } from './static/public-files.ts';
 import { StaticFiles } from './static/static-files.ts';
 import { clip } from './video/clips.ts';
@@ -42,6 +43,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
   openTlsSockets(server);
   const files = new StaticFiles(options.staticRoot ?? 'dist/development/browser');
   const pictures = new StaticFiles(join(import.meta.dirname, 'static'));
+  const helpSite = new StaticFiles(join(import.meta.dirname, '../help-site/public'), '/help');
   moveIn(cloud);
 
   const answer = (request: IncomingMessage, response: ServerResponse): Promise<void> | void => {
@@ -49,6 +51,8 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     if (path.startsWith('/SH-App/')) return cloud.answer(request, response);
     if (path.startsWith('/simulator/')) return control.answer(request, response);
     if (path.startsWith('/downloads/')) return download(path, response);
+    if (path.startsWith('/help/')) return helpSite.answer(request, response);
+    if (path.startsWith('/notices/')) return notice(path, response);
     if (path === CODE_LIBRARY) return codeLibrary(request, response);
     if (path.startsWith('/clips/')) return clip(request, response, cloud.accounts);
     if (video.knows(path)) return video.answer(path, request, response);

@@ -29,12 +29,18 @@ interface Packed {
 export class StaticFiles {
   private readonly packed = new Map<string, Packed>();
 
-  constructor(private readonly root: string) {}
+  /** @param under the start of the paths that lead into the folder */
+  constructor(
+    private readonly root: string,
+    private readonly under = '',
+  ) {}
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const path = normalize(decodeURIComponent(new URL(request.url ?? '', 'http://app').pathname));
     const isAsset = extname(path) in TYPES;
-    const file = (await this.find(path)) ?? (isAsset ? null : await this.find('/index.html'));
+    const file =
+      (await this.find(path.replace(this.under, ''))) ??
+      (isAsset ? null : await this.find('/index.html'));
     if (!file) {
       response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found\n');
       return;

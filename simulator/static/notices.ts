@@ -1,0 +1,59 @@
+import { readFile } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import { join } from 'node:path';
+
+interface Package {
+  version: string;
+  license?: string;
+  dependencies: Record<string, string>;
+}
+
+interface Notice {
+  name: [english: string, chinese: string];
+  /** What it is built with; the app's own list when missing. */
+  packages?: readonly string[];
+}
+
+const GATEWAY = ['node-forge', 'ws'];
+
+/** By the start of their file's name. Cloud and gateways name what they are made of here. */
+const NOTICES: Partial<Record<string, Notice>> = {
+  app: { name: ['Corvant app', 'Corvant 应用'] },
+  cloud: {
+    name: ['Corvant Cloud', 'Corvant 云服务'],
+    packages: ['aedes', 'china-area-data', 'pinyin-pro', 'werift', 'ws'],
+  },
+  'smart-socket': { name: ['Smart Socket', '智能插座'], packages: ['aedes'] },
+  'touch-panel': { name: ['Touch Panel Gateway', '触摸屏网关'], packages: GATEWAY },
+  'switch-gateway': { name: ['Switch Gateway', '开关网关'], packages: GATEWAY },
+};
+
+const STYLE = `body { max-width: 640px; margin: 0 auto; padding: 8px 20px 32px; font: 16px/1.45 system-ui, sans-serif; color: #1b2124; background: #f4f2ee }
+h1 { font-size: 24px } small, dd { color: #566066 } dt { padding-top: 10px; border-top: 1px solid #e5e1d9; font-weight: 600; overflow-wrap: anywhere } dd { margin: 0 0 10px }`;
+
+const read = async (folder: string): Promise<Package> =>
+  JSON.parse(await readFile(join(import.meta.dirname, '../..', folder, 'package.json'), 'utf8'));
+
+/** An open-source notice, such as "/notices/app-4.0.4.html": one page in both languages. */
+export async function notice(path: string, response: ServerResponse): Promise<void> {
+  const [, key, version] = /^\/notices\/([a-z-]+)-([\d.]+)\.html$/.exec(path) ?? [];
+  const found = Object.hasOwn(NOTICES, key) && NOTICES[key];
+  if (!found) return void response.writeHead(404).end('Not found\n');
+  const [english, chinese] = found.name;
+  const entries = (found.packages ?? Object.keys((await read('.')).dependencies)).map(
+    async (name) => {
+      const { version, license = '' } = await read(`node_modules/${name}`);
+      return `<dt>${name} ${version}</dt><dd>${license}</dd>`;
+    },
+  );
+  const list = (await Promise.all(entries)).join('\n');
+  response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(
+    `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width">
+<title>${english}</title><style>${STYLE}</style>
+<h1>Open-source notice<br><span lang="zh">开源软件声明</span></h1>
+<small>${version} · 2025-02-21</small>
+<p>The ${english} is built with the open-source software below. Each part belongs to its authors, and is used under the licence named, without warranty. Our thanks go to all of them.</p>
+<p lang="zh">${chinese}使用了下列开源软件。各软件的版权归其作者所有，按所列许可证使用，不提供任何担保。谨向各位作者致谢。</p>
+<dl>${list}</dl></html>`,
+  );
+}
