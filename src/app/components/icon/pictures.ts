@@ -86,6 +86,7 @@ import {
   mdiMicrophone,
   mdiMicrophoneOff,
   mdiMinus,
+  mdiMinusCircle,
   mdiMoleculeCo2,
   mdiMotionSensor,
   mdiMotionSensorOff,
@@ -96,6 +97,7 @@ import {
   mdiPhoneOutline,
   mdiPhoneRing,
   mdiPlayCircleOutline,
+  mdiPlusCircle,
   mdiPower,
   mdiPowerPlugOutline,
   mdiPowerSocketAu,
@@ -285,6 +287,7 @@ const scenes = {
 const signs = {
   account: mdiAccountCircleOutline,
   all: mdiDotsHorizontal,
+  book: mdiBookOpenVariant,
   call: mdiPhoneOutline,
   camera: mdiCameraOutline,
   clear: mdiCloseCircle,
@@ -314,6 +317,8 @@ const signs = {
   'volume-mute': mdiVolumeOff,
   star: mdiStar,
   'star-outline': mdiStarOutline,
+  'take-in': mdiPlusCircle,
+  'take-out': mdiMinusCircle,
   up: mdiArrowUp,
 };
 

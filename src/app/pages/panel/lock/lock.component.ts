@@ -11,6 +11,7 @@ import { PREPARED_FOR_MS, WebrtcService } from '../../../service/webrtc.service'
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
+import { readLockManuals } from '../../user/center/help/manuals';
 import { FrontDoorComponent } from './front-door.component';
 import {
   batteryOf,
@@ -137,13 +138,10 @@ export class LockComponent extends DevicePanel {
   async toUserGuide(): Promise<void> {
     if (!this.canEdit()) return;
     const { visit } = this;
-    const file = `assets/json/${this.texts.language === 'en' ? 'lock_en' : 'lock'}.json`;
-    const manuals: unknown = await fetch(file)
-      .then((reply) => reply.json())
-      .catch(() => undefined);
+    const manuals = await readLockManuals(this.texts.language);
     if (visit.closed) return;
     // Else the place would name a manual of the list that was loaded last.
-    this.devices.setDeviceManuals(Array.isArray(manuals) ? manuals : []);
+    this.devices.setDeviceManuals(manuals);
     const index = manualOf(this.device());
     this.navigator.navigateForward('/userCenter/product_manual_list', { index });
   }
