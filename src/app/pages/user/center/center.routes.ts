@@ -1,4 +1,4 @@
-import { type PageTable, routesOf, toCome } from '../../pages';
+import { type PageTable, routesOf } from '../../pages';
 
 /** The user centre: "/userCenter/NAME". */
 // prettier-ignore
@@ -7,41 +7,41 @@ const pages: PageTable = {
 
   about: () => import('./about/about.component'),
 
-  buygoods: toCome,
+  buygoods: () => import('./buygoods/buygoods.component'),
 
-  help: toCome,
+  help: () => import('./help/help.component'),
 
-  'lock-help': toCome,
+  'lock-help': () => import('./lock-help/lock-help.component'),
 
-  myaccount: toCome,
+  myaccount: () => import('./myaccount/myaccount.component'),
 
-  setting: toCome,
+  setting: () => import('./setting/setting.component'),
 
-  default_home: toCome,
+  default_home: () => import('./default-home/default-home.component'),
 
-  language: toCome,
+  language: () => import('./language/language.component'),
 
-  change_password: toCome,
+  change_password: () => import('./change-password/change-password.component'),
 
-  change_phone: toCome,
+  change_phone: () => import('./change-phone/change-phone.component'),
 
-  change_nickname: toCome,
+  change_nickname: () => import('./change-nickname/change-nickname.component'),
 
-  location: toCome,
+  location: () => import('./location/location.component'),
 
-  product_manual: toCome,
+  product_manual: () => import('./product-manual/product-manual.component'),
 
-  product_manual_list: toCome,
+  product_manual_list: () => import('./product-manual-list/product-manual-list.component'),
 
-  widgets: toCome,
+  widgets: () => import('./widgets/widgets.component'),
 
-  widget_detail: toCome,
+  widget_detail: () => import('./widgets/detail/detail.component'),
 
-  widget_scene_detail: toCome,
+  widget_scene_detail: () => import('./widgets/scene-detail/scene-detail.component'),
 
-  product_spec: toCome,
+  product_spec: () => import('./product-spec/product-spec.component'),
 
-  copyright: toCome,
+  copyright: () => import('./copyright/copyright.component'),
 };
 
-export default routesOf(pages, 'center.account');
+export default routesOf(pages);

@@ -56,6 +56,7 @@ export class AboutComponent extends VisitedPage {
     this.update.checkUpdate();
   }
 
+  /** Its first page turns the mode on, and offers an unfinished template again. */
   private openEngMode(): void {
     this.navigator.navigateForward('/engmode');
   }

@@ -1,0 +1,166 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { EMPTY_REPLY, type Result } from '../../../service/model/result';
+import type { WidgetConfigs } from '../../../service/model/widgets';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { UserService } from '../../../service/user.service';
+import type { VisitedPage } from '../../share/visited-page';
+import { ChangeNicknameComponent } from './change-nickname/change-nickname.component';
+import { ChangePhoneComponent } from './change-phone/change-phone.component';
+import { LocationComponent } from './location/location.component';
+import { DetailComponent } from './widgets/detail/detail.component';
+import { SceneDetailComponent } from './widgets/scene-detail/scene-detail.component';
+
+let at: TestHome;
+/** What the user was told, and "back" when the page went. */
+let told: unknown[];
+/** The cloud's answer to what the page writes. */
+let reply: Subject<Result | null>;
+
+const YES = { code: 200, body: undefined };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  told = [];
+  reply = new Subject();
+  at = new TestHome().open();
+  const toast = TestBed.inject(CustomToastService);
+  for (const way of ['showErrorToast', 'showSuccessMessageToast'] as const) {
+    vi.spyOn(toast, way).mockImplementation((what: unknown) => void told.push(what));
+  }
+  for (const way of ['pop', 'navigateBack'] as const) {
+    vi.spyOn(TestBed.inject(NavigatorService), way).mockImplementation(
+      () => void told.push('back'),
+    );
+  }
+  vi.spyOn(TestBed.inject(DiscoverHelperService), 'showOfflineMessage').mockReturnValue(false);
+});
+afterEach(() => vi.useRealTimers());
+
+function open<Page extends VisitedPage>(type: Type<Page>, params = {}): Page {
+  const page = createPage(type, params).componentInstance;
+  page.ionViewWillEnter();
+  return page;
+}
+
+describe('a new nickname', () => {
+  it.each([
+    ['is stored, and the page returns', YES, false, ['change_nick_name', 'back'], 'Kim'],
+    ['takes nobody back who has moved on', YES, true, ['change_nick_name'], 'Kim'],
+    ['can be refused', { ...YES, code: 547 }, false, [547], 'Alex'],
+    ['can stay unanswered', null, false, [2009], 'Alex'],
+  ])('%s', (_, answer, leaves, expected, stored) => {
+    const user = TestBed.inject(UserService);
+    user.setNickName('Alex');
+    at.cloud['updateNickName'] = () => reply;
+    const page = open(ChangeNicknameComponent);
+    page.nickName = 'Kim';
+    page.nextStep();
+    if (leaves) page.ionViewWillLeave();
+    reply.next(answer);
+    vi.advanceTimersByTime(2000);
+    expect([told, user.getNickName(), page.buttonDisable]).toEqual([
+      expected,
+      stored,
+      stored === 'Kim',
+    ]);
+  });
+});
+
+it.each([
+  ['a free one', '13900000001', YES, 'code', []],
+  ['one that was free once', '13900000001', { ...YES, message: 'offline' }, 'phone', []],
+  ['no mobile number', '12900000001', YES, 'phone', [599]],
+])('checks a phone number: %s', (_, number, answer, step, expected) => {
+  at.cloud['checkPhoneNumber'] = () => of(answer);
+  const page = open(ChangePhoneComponent);
+  page.phoneNumber = number;
+  page.onCheckPhone();
+  expect([page.activeModule, told]).toEqual([step, expected]);
+});
+
+it('stores a city by its place, and goes back list by list', () => {
+  const save = vi.spyOn(TestBed.inject(UserService), 'setDefaultLocation').mockReturnValue(of(YES));
+  const page = createPage(LocationComponent).componentInstance;
+  page.citiesData = ['A', 'B'].map((name) => ({ name, child: [{ name: name.toLowerCase() }] }));
+  page.onSelectProvince(0);
+  page.onBack();
+  expect(page.activityMode).toBe('provinces');
+  page.onSelectProvince(1);
+  page.onSelectCity(0);
+  page.onBack();
+  expect([save.mock.calls, page.userLocation, told]).toEqual([[['1&0']], 'B·b', ['set', 'back']]);
+});
+
+it('offers a widget the remotes of the home, each in its room', () => {
+  const page = open(DetailComponent, { type: 'android_device_2' });
+  const offered = at.home.getRooms().flatMap((_, place) => {
+    page.activeIndex.set(place);
+    return page.equipments().flatMap(({ item }) => (item.irDeviceId ? item.id : []));
+  });
+  const remotes = at.home.getDevices().flatMap(({ id, irDeviceId }) => (irDeviceId ? id : []));
+  expect(remotes).not.toEqual([]);
+  expect(offered.sort()).toEqual(remotes.sort());
+});
+
+describe('saving a widget', () => {
+  const STORED = { ...YES, message: EMPTY_REPLY };
+  const items = [{ id: 'unseen', name: 'Lamp' }];
+  let written: WidgetConfigs[];
+
+  beforeEach(() => {
+    written = [];
+    const { homeId } = at.sim;
+    const android_os = { cards: [{ type: 'android_device_1', items }] };
+    at.cloud['getWidgetDataService'] = () => of({ [homeId]: { homeId, android_os } } as never);
+    at.cloud['setWidgetDataService'] = (configs: WidgetConfigs) => {
+      written.push(configs);
+      return reply;
+    };
+  });
+
+  const pickers = {
+    device: () => open(DetailComponent, { type: 'android_device_1' }),
+    scene: () => open(SceneDetailComponent, { type: 'android_scene_1' }),
+  };
+
+  it.each([
+    ['device', STORED, 0, ['change', 'back']],
+    ['device', YES, 0, ['change', 'back']],
+    ['device', { ...YES, code: 500 }, 0, [2009]],
+    ['device', null, 0, [2009]],
+    ['device', STORED, 10_000, ['net_timeout', 'change', 'back']],
+    ['scene', STORED, 0, ['change', 'back']],
+    ['scene', YES, 0, []],
+  ] as const)('of %ss, answered with %o after %d ms', async (kind, answer, late, expected) => {
+    pickers[kind]().onComplete();
+    await vi.advanceTimersByTimeAsync(late);
+    reply.next(answer);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(told).toEqual(expected);
+  });
+
+  it('takes nobody back who has left', async () => {
+    const page = pickers.device();
+    page.onComplete();
+    await vi.advanceTimersByTimeAsync(0);
+    reply.next(STORED);
+    await vi.advanceTimersByTimeAsync(1000);
+    page.ionViewWillLeave();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(told).toEqual(['change']);
+  });
+
+  it('does not empty a card that could not be shown', async () => {
+    pickers.device().onComplete();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(written[0][at.sim.homeId].android_os.cards).toEqual([
+      { type: 'android_device_1', items },
+    ]);
+  });
+});
