@@ -1,4 +1,3 @@
-import type { WidgetShare } from '../src/app/platform/widget-share.ts';
 import type { WidgetConfigs } from '../src/app/service/model/widgets.ts';
 import { build } from '../src/environments/build.ts';
 import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
@@ -37,7 +36,7 @@ class User extends Visitor {
     await expect(this.app.page).toHaveURL(/\/myHome/);
   }
 
-  share(): Promise<WidgetShare> {
+  share(): Promise<Record<string, string>> {
     return this.app.page.evaluate(() => JSON.parse(sessionStorage.getItem('phone.widgets')!));
   }
 
