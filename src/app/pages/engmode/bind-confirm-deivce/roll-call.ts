@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { type WritableSignal, signal } from '@angular/core';
 import { isThermostatMultiDevice } from '../../../service/device/type-lists';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isRecord } from '../../../utils/shape';
@@ -32,7 +32,7 @@ export function controlOf(type: string): 'switch' | 'curtain' | 'locate' | undef
 /** Has a joined device show itself, so that the installer sees which of several equal ones it is. */
 export class RollCall {
   /** What it was last told, at first what it reported. */
-  readonly lastStatus = signal<number | undefined>(undefined);
+  readonly lastStatus: WritableSignal<number | undefined>;
   private readonly functions = new Map<string, number>();
 
   /** @param send false when the command didn't leave */
@@ -40,9 +40,7 @@ export class RollCall {
     readonly device: DeviceRecord,
     private readonly send: (payload: object) => boolean,
   ) {
-    const status: unknown = device.payload?.status;
-    const known = isRecord(status) ? status['1'] : status || status === undefined ? undefined : 0;
-    if (known !== undefined) this.lastStatus.set(Number(known));
+    this.lastStatus = signal(reportedStatus(device));
   }
 
   toggle(): void {
@@ -72,6 +70,13 @@ export class RollCall {
     const payload = isThermostatMultiDevice(this.device) ? { [name]: { status } } : { status };
     if (this.send(payload)) this.functions.set(name, status);
   }
+}
+
+/** Of the first channel; of a plain number only that it is off. */
+function reportedStatus({ payload }: DeviceRecord): number | undefined {
+  const status: unknown = payload?.status;
+  if (isRecord(status)) return '1' in status ? Number(status['1']) : undefined;
+  return status === 0 || status === null ? 0 : undefined;
 }
 
 /** A thermostat of which nothing is known is switched off first. */

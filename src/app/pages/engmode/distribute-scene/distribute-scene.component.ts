@@ -47,6 +47,7 @@ export class DistributeSceneComponent extends InstallPage {
   private readonly ports: DistributionPorts = {
     cloud: this.engmode,
     readItems: () => this.readItems(),
+    labelOf: (kind) => this.texts.get(`view_template.${kind}`),
     align: ({ id, type, payload, gateway }) =>
       this.api.controlDevicePayload(id, type, payload, gateway),
     tell: (trouble) => this.tell(trouble),

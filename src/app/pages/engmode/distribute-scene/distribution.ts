@@ -45,6 +45,8 @@ export interface DistributionPorts {
   >;
   /** What is installed; else the answer that failed. */
   readItems(): Promise<{ items: Items } | { reply: Result | null }>;
+  /** What the page calls a kind: a request carries that, too. */
+  labelOf(kind: Kind): string;
   align(command: Alignment): void;
   tell(trouble: Trouble): void;
 }
@@ -200,7 +202,8 @@ export class Distribution {
     this.sent = job;
     for (const command of items.alignments(job.item!)) this.ports.align(command);
     this.visit.after(SEND_AFTER_MS, async () => {
-      const reply = await this.ports.cloud.createTplScene(record, job.kind);
+      const request = { ...record, type: this.ports.labelOf(job.kind), status: job.status };
+      const reply = await this.ports.cloud.createTplScene(request, job.kind);
       if (this.visit.closed || reply?.code === 200 || this.sent !== job) return;
       this.sent = undefined;
       this.doubtful = job;
