@@ -142,8 +142,8 @@ export class Installation {
     const serial = this.serials.get(deviceId);
     if (!planned || !serial) throw new Refusal(400);
     const gateway = this.home.things[serial] ? serial : this.gatewayOf(planned);
-    if (!this.answers(gateway)) throw new Refusal(590);
     this.reach('automation');
+    if (!this.answers(gateway)) throw new Refusal(590);
     this.home.timers.later(WORK_TAKES, () => {
       for (const [key, binding] of Object.entries(planned.payload ?? {})) {
         const autoId = isRecord(binding) && this.scenes.get(String(binding.sceneId))?.sceneId;

@@ -136,7 +136,10 @@ describe('the distribution', () => {
     const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({ items }));
     const visit = new Visit();
     const tell = (trouble: Trouble) => told.push(trouble);
-    const work = new Distribution({ cloud, readItems, labelOf: String, align: vi.fn(), tell }, visit);
+    const work = new Distribution(
+      { cloud, readItems, labelOf: String, align: vi.fn(), tell },
+      visit,
+    );
     const start = async () => {
       await work.enter();
       work.restart();
