@@ -225,7 +225,7 @@ describe('a draft', () => {
     const user = vi.spyOn(TestBed.inject(UserInfoService), 'getUserId').mockReturnValue('other');
     expect(engmode.getTmpData()).toBeUndefined();
     user.mockRestore();
-    expect(engmode.getTmpData()?.toInstallScenes).toEqual(content.scenes);
+    expect(engmode.getTmpData()?.content.scenes).toEqual(content.scenes);
   });
 });
 

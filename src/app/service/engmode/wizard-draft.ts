@@ -2,9 +2,11 @@ import { effect, inject, signal, untracked } from '@angular/core';
 import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
+import { type TemplateContent, templateContent } from '../model/template';
 import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
-import { TEMPLATE_FIELDS, type WorkingTemplate } from './working-template';
+import { reconfigStoreTplData, reconfigTplData } from './template-format';
+import type { WorkingTemplate } from './working-template';
 
 const KEY = 'engmode_tmp';
 
@@ -17,7 +19,11 @@ interface Place {
 }
 
 /** A template that the wizard has not brought to the cloud yet. */
-export type WizardSnapshot = Place & Pick<WorkingTemplate, (typeof TEMPLATE_FIELDS)[number]>;
+export interface WizardSnapshot extends Place {
+  newTemplateName: string;
+  /** In the cloud's form, which holds each device once: a fifth as much to encrypt. */
+  content: TemplateContent;
+}
 
 /** Keeps the wizard's work on the phone, so that neither leaving nor an empty battery loses it. */
 export class WizardDraft {
@@ -26,11 +32,12 @@ export class WizardDraft {
   /** Set while the working template is the draft. */
   private readonly place = signal<Place | undefined>(undefined);
   /** What the wizard was opened with: only looking at a template leaves no draft. */
-  private opened?: object;
+  private opened?: WizardSnapshot;
 
   constructor(private readonly template: WorkingTemplate) {
     effect(() => {
-      if (this.snapshot()) untracked(() => this.write());
+      const snapshot = this.snapshot();
+      untracked(() => this.write(snapshot));
     });
   }
 
@@ -42,7 +49,7 @@ export class WizardDraft {
 
   /** The working template is about to become something else; the draft stays as it is now. */
   letGo(): void {
-    this.write();
+    this.write(this.snapshot());
     this.place.set(undefined);
   }
 
@@ -63,13 +70,8 @@ export class WizardDraft {
     if (!draft) return undefined;
     const { template } = this;
     template.setNewTemplateName(draft.newTemplateName);
-    template.setToInstallAllData(
-      draft.toInstallRooms,
-      draft.toInstallDevices,
-      draft.toInstallScenes,
-      draft.toInstallAutoList,
-    );
-    template.setToInstallGateway(draft.toInstallGateWays);
+    const { rooms, devices, scenes, automation } = reconfigTplData(templateContent(draft.content));
+    template.setToInstallAllData(rooms, devices, scenes, automation);
     return draft;
   }
 
@@ -80,15 +82,22 @@ export class WizardDraft {
     this.storage.setLocalStorageItem(KEY, JSON.stringify({ ...draft, ...change }));
   }
 
-  private snapshot(): object | undefined {
+  private snapshot(): WizardSnapshot | undefined {
     const place = this.place();
     if (!place) return undefined;
-    const fields = TEMPLATE_FIELDS.map((name) => [name, this.template[name]]);
-    return { ...place, ...Object.fromEntries(fields) };
+    const { template } = this;
+    const content = reconfigStoreTplData({
+      rooms: template.toInstallRooms,
+      devices: template.toInstallDevices,
+      gateways: template.toInstallGateWays,
+      scenes: template.toInstallScenes,
+      automation: template.toInstallAutoList,
+      constructedRooms: [],
+    });
+    return { ...place, newTemplateName: template.newTemplateName, content };
   }
 
-  private write(): void {
-    const snapshot = this.snapshot();
+  private write(snapshot?: WizardSnapshot): void {
     if (!snapshot || isEqual(snapshot, this.opened)) return;
     this.opened = undefined;
     this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));

@@ -11,13 +11,14 @@ import type {
 } from '../model/template';
 import { withThermostatParts } from './template-devices';
 
-export const TEMPLATE_FIELDS = [
+const FIELDS = [
   'newTemplateName',
   'toInstallRooms',
   'toInstallDevices',
   'toInstallGateWays',
   'toInstallScenes',
   'toInstallAutoList',
+  'constructedRooms',
 ] as const;
 
 const copied = <T>(list: readonly T[] | undefined): T[] =>
@@ -38,7 +39,7 @@ export abstract class WorkingTemplate {
   constructedRooms: TemplateFloor[] = [];
 
   constructor() {
-    makeLive<WorkingTemplate>(this, [...TEMPLATE_FIELDS, 'constructedRooms']);
+    makeLive<WorkingTemplate>(this, FIELDS);
   }
 
   /** The labels of the floors, lowest first. */
