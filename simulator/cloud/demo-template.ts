@@ -27,6 +27,7 @@ const NAMES: Record<string, [typeName: string, defaultTypeName: string]> = {
 function device(id: string, room: number, realType: string, names: string[], more = {}) {
   const type = realType.replace('VeltaCurtain', 'Curtain');
   const isGateway = type.endsWith('Gateway');
+  const hasChannels = /^(VeltaSwitch|Curtain)/.test(type);
   const iconDevice = names.map((name, place): Channel =>
     isGateway && place
       ? { name, icon: 'VeltaSwitch_1gang', type: 'VeltaSwitch_2gang', isGateway }
@@ -36,11 +37,11 @@ function device(id: string, room: number, realType: string, names: string[], mor
   const { id: roomId, name: roomName, floor } = ROOMS[room];
   return {
     id,
-    name: `${roomName}${defaultTypeName}1`,
+    name: isGateway || hasChannels ? `${roomName}${defaultTypeName}1` : names[0],
     type,
     realType,
     iconType: type,
-    icon: isGateway || /^(VeltaSwitch|Curtain)/.test(type) ? JSON.stringify(iconDevice) : type,
+    icon: isGateway || hasChannels ? JSON.stringify(iconDevice) : type,
     iconDevice,
     typeName,
     defaultTypeName,

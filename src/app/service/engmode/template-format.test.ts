@@ -96,7 +96,7 @@ describe('a loaded template', () => {
     stored.constructedRooms.push({ name: 'B1' });
     const { rooms, devices, gateways, constructedRooms } = reconfigTplData(stored);
     expect(rooms[1].devices).toMatchObject([
-      { id: '6', icon: '{"name":"KitchenWater Detector1","icon":"WaterDetector"}' },
+      { id: '6', icon: '{"name":"Leak sensor","icon":"WaterDetector"}' },
     ]);
     expect(devices.map(({ id }) => id)).toEqual(['1', '3', '4', '6', '2', '7', '8']);
     expect(gateways[0]).toMatchObject({ devices: [{ id: '3' }], devIdList: ['3'] });
