@@ -20,7 +20,11 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
   styles: `
     .field {
       margin: var(--space-3) 22px 0;
+      padding: 0 var(--space-3);
       font-size: 16px;
+    }
+    input {
+      text-overflow: ellipsis;
     }
   `,
   imports: [BaseDialogComponent, SecurityDirective, TranslatePipe],

@@ -121,7 +121,7 @@ export class EngmodePage extends TemplatesPage {
         (error: unknown) => this.log.warn('EngmodePage scan', error),
       );
     this.permissions.checkCameraPermission(scan, () =>
-      this.toast.showErrorToast('camera_permission_forbidden'),
+      this.permissions.offerSettings('camera'),
     );
   }
 

@@ -74,6 +74,11 @@ export class TemplateTabsComponent {
     });
   }
 
+  /** "TouchPanelGateway" is wider than its place: it may break between its words. */
+  protected breakable(name = ''): string {
+    return name.replace(/([a-z])([A-Z])/g, '$1\u200b$2');
+  }
+
   private sceneOf(panel: TemplateDevice, key: number) {
     const name = panel.scenes?.[key - 1];
     if (typeof name !== 'string') return undefined;

@@ -13,7 +13,15 @@ type ContentReply = Result<{ content?: TemplateContent }> | null;
 @Component({
   selector: 'app-view-template',
   templateUrl: './view-template.component.html',
-  styles: '.empty > app-spinner { color: var(--brand-strong); }',
+  styles: `
+    app-spinner {
+      color: var(--brand-strong);
+    }
+    .dock > .button {
+      flex-basis: 30%;
+      padding-inline: var(--space-2);
+    }
+  `,
   imports: [ShareModule, ChoiceSheetComponent, NameDialogComponent, TemplateTabsComponent],
 })
 export class ViewTemplateComponent extends TemplatesPage {
