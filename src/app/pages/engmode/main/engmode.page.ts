@@ -120,9 +120,7 @@ export class EngmodePage extends TemplatesPage {
         (code) => this.addTpl(code),
         (error: unknown) => this.log.warn('EngmodePage scan', error),
       );
-    this.permissions.checkCameraPermission(scan, () =>
-      this.permissions.offerSettings('camera'),
-    );
+    this.permissions.checkCameraPermission(scan, () => this.permissions.offerSettings('camera'));
   }
 
   addTpl(temId: string): void {
