@@ -9,7 +9,7 @@ import { Control } from './control/control.ts';
 import { openTlsSockets } from './control/tls-sockets.ts';
 import { openLocalLinks } from './gateway/local-links.ts';
 import { World } from './home/world.ts';
-import { CODE_LIBRARY, codeLibrary } from './static/code-library.ts';
+import { CODE_LIBRARY, CodeLibrary } from './infrared/code-library.ts';
 import { download } from './static/downloads.ts';
 import { notice } from './static/notices.ts';
 import { PUBLIC_FILES } from './static/public-files.ts';
@@ -40,6 +40,7 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
   const links = openLocalLinks(world);
   const control = new Control(cloud, links);
   const video = new VideoSignalling(world, broker);
+  const library = new CodeLibrary();
   openTlsSockets(server);
   const files = new StaticFiles(options.staticRoot ?? 'dist/development/browser');
   const pictures = new StaticFiles(join(import.meta.dirname, 'static'));
@@ -53,7 +54,8 @@ export async function startSimulator(options: SimulatorOptions = {}): Promise<Si
     if (path.startsWith('/downloads/')) return download(path, response);
     if (path.startsWith('/help/')) return helpSite.answer(request, response);
     if (path.startsWith('/notices/')) return notice(path, response);
-    if (path === CODE_LIBRARY) return codeLibrary(request, response);
+    if (path === CODE_LIBRARY) return library.answer(request, response);
+    if (path === '/television.html') return pictures.answer(request, response);
     if (path.startsWith('/clips/')) return clip(request, response, cloud.accounts);
     if (video.knows(path)) return video.answer(path, request, response);
     const publicFile = PUBLIC_FILES[path];

@@ -117,6 +117,12 @@ export class Control {
     'PUT homes/:homeId/devices/:id': (order) =>
       householdOf(order).home.change(order.at['id'], order.body as DeviceRecord),
 
+    'GET homes/:homeId/infrared': (order) => {
+      const { home } = householdOf(order);
+      const hubs = home.devices().filter(({ type }) => type === 'IRControl');
+      return Object.fromEntries(hubs.map(({ id }) => [id, home.infrared(id!)]));
+    },
+
     'POST homes/:homeId/doors/:id/ring': (order) => doorOf(order)?.ring(),
     'PUT homes/:homeId/doors/:id': (order) =>
       void Object.assign(doorOf(order) ?? {}, { fault: order.body['fault'] }),

@@ -29,6 +29,7 @@ const BEHAVIOURS: Record<string, Behaviour> = {
   ThermostatMulti: thermostat,
   ThermostatDual: thermostat,
   MODBUS: breaker,
+  IRControl: (home, { id }, asked) => home.infrared(id).send(asked),
   AudibleAndVisualAlarm: siren,
   WaterDetector: detector,
   SmokeDetector: detector,

@@ -93,7 +93,7 @@ const litDetector = (): Payload => ({ ...detector(), ledStatus: 1 });
 
 const presenceDetector = (): Payload => ({ ...litDetector(), sensitivity: 1, lightThreshold: 300 });
 
-const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
+const KINDS: Record<string, { modelId?: string; payload: (id: string) => Payload }> = {
   Switch_1gang: { modelId: 'ZEL001', payload: () => wallSwitch(1) },
   Switch_2gang: { modelId: 'ZEL002', payload: () => wallSwitch(2) },
   Switch_3gang: { modelId: 'ZEL003', payload: () => wallSwitch(3) },
@@ -110,6 +110,7 @@ const KINDS: Record<string, { modelId?: string; payload: () => Payload }> = {
   AuxiliarySwitch_1gang: { payload: () => ({ ...noKeyBound(1), ...LEDS, sceneBind: {} }) },
   AuxiliarySwitch_2gang: { payload: () => ({ ...noKeyBound(2), ...LEDS, sceneBind: {} }) },
   AuxiliarySwitch_3gang: { payload: () => ({ ...noKeyBound(3), ...LEDS, sceneBind: {} }) },
+  IRControl: { payload: (id) => ({ RegistrationCode: `IR${id.toUpperCase()}`, Key: '' }) },
   CurtainMotor: { payload: motor },
   curtainMotor_electrify: { payload: motor },
   curtainMotor_battery: { payload: motor },
@@ -289,6 +290,6 @@ export function newDevice(id: string, type: string): DeviceRecord & { id: string
       ? '1.2.0'
       : { DateCode: '10203', ...(HAS_CONTROLLER.test(type) && { mcuVer: '1.2.0' }) },
     ...structuredClone(type.startsWith('Lock') ? LOCK : MEMBERS[type]),
-    payload: kind?.payload() ?? {},
+    payload: kind?.payload(id) ?? {},
   };
 }

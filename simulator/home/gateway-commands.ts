@@ -79,20 +79,22 @@ const joining: Commands = {
 };
 
 /** A command for one device of the gateway, refused when it isn't there. */
-function forDevice(act: (home: SimHome, id: string, data: Payload) => void): (call: Call) => void {
+function forDevice(act: (home: SimHome, id: string, data: Payload, answer: Call['answer']) => void): (call: Call) => void {
   return ({ home, data, answer }) => {
     const id = String(data.id);
     if (!home.device(id)) return answer({ ...REFUSED, id });
     answer({ id });
-    act(home, id, data);
+    act(home, id, data, answer);
   };
 }
 
 const devices: Commands = {
   'device/ctrl': forDevice((home, id, { payload }) => home.operate(id, payload as Payload)),
-  'device/cfg': forDevice((home, id, { payload }) =>
-    configureDevice(home, home.device(id)!, payload as Payload),
-  ),
+  'device/cfg': forDevice((home, id, data, answer) => {
+    const [device, asked] = [home.device(id)!, data.payload as Payload];
+    if (device.type !== 'IRControl') return configureDevice(home, device, asked);
+    home.infrared(id).configure(asked, (payload) => answer({ id, payload }, 'device/cfg/result'));
+  }),
   'device/cfgname': forDevice((home, id, { name }) => {
     home.renameDevice(id, String(name));
     home.change(id, { name });

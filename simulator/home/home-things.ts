@@ -16,6 +16,8 @@ export interface Faults {
   piecemeal?: boolean;
   /** A lock learns no key, and ends with this result: 0 nobody came, 1 or 2 it failed. */
   enrolmentEnds?: number;
+  /** An infrared hub that learns sees no key. */
+  nobodyPresses?: boolean;
   /** The main gateway refuses all that has to do with the security mode. */
   refusesSecurity?: boolean;
   /** The name of a template's scene or automation that the gateway doesn't take. */

@@ -1,3 +1,4 @@
+import { InfraredHub } from '../infrared/hub.ts';
 import { Automations } from './automations.ts';
 import { BuildingSite } from './building-site.ts';
 import { Clock } from './clock.ts';
@@ -58,6 +59,7 @@ export class SimHome extends HomeThings {
 
   private readonly automations: Automations = new Automations(this);
   private readonly doors: Record<string, DoorLock> = {};
+  private readonly hubs: Record<string, InfraredHub> = {};
   /** Name and icon of devices that stand in no room just now. */
   private readonly unplaced = new Map<string, [name: string, icon: string]>();
 
@@ -77,6 +79,11 @@ export class SimHome extends HomeThings {
   /** The door of a lock. */
   door(serial: string): DoorLock | undefined {
     return this.things[serial]?.lock && (this.doors[serial] ??= new DoorLock(this, serial));
+  }
+
+  /** What an infrared hub does, and what it works. */
+  infrared(id: string): InfraredHub {
+    return (this.hubs[id] ??= new InfraredHub(this, id));
   }
 
   /** The device that the user calls so. */

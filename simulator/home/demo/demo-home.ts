@@ -1,3 +1,4 @@
+import { APPLIANCES, brandNames } from '../../infrared/catalogue.ts';
 import { newDevice } from '../device-kinds.ts';
 import { takeHabits } from './habits.ts';
 import { newThing, SERIAL_PREFIXES } from '../new-thing.ts';
@@ -90,7 +91,8 @@ function remotes(
 ): string {
   if (!list) return '';
   const irDevices = list.map(({ name, keys = [], ...remote }, index) => {
-    const rid = `${irDeviceId.slice(-4)}${index + 1}`;
+    const model = remote.type === 'customize' ? undefined : APPLIANCES[remote.type];
+    const rid = model?.rid ?? `${irDeviceId.slice(-4)}${index + 1}`;
     const id = `${rid}-${roomId}`;
     return {
       rid,
@@ -98,6 +100,11 @@ function remotes(
       roomId,
       irDeviceId,
       ...remote,
+      ...(model && {
+        typeId: String(model.t),
+        brandId: String(model.bid),
+        brandName: say(brandNames(model.bid)),
+      }),
       name: say(name),
       icon: remote.type,
       alive: 1,

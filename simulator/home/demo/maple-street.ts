@@ -23,10 +23,8 @@ export interface Furniture {
   serves?: Server;
   /** What an infrared hub controls. */
   remotes?: readonly {
-    type: string;
+    type: 'tv' | 'setbox' | 'internet_box' | 'a_c' | 'fan' | 'customize';
     name: Words;
-    typeId?: string;
-    brandName?: string;
     /** Keys that it was taught. */
     keys?: readonly Words[];
   }[];
@@ -326,18 +324,15 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
       {
         type: 'IRControl',
         name: ['Media remote', '红外遥控器'],
-        state: { RegistrationCode: 'MAPLE0001' },
+        state: { RegistrationCode: 'MAPLE0001', Key: 'activated' },
         remotes: [
-          { type: 'tv', name: ['Television', '电视'], typeId: '2', brandName: 'Hisense' },
-          { type: 'setbox', name: ['Set-top box', '机顶盒'], typeId: '1', brandName: 'Skyworth' },
-          {
-            type: 'internet_box',
-            name: ['Streaming box', '网络盒子'],
-            typeId: '10',
-            brandName: 'Mi',
+          { type: 'tv', name: ['Television', '电视'] },
+          { type: 'setbox', name: ['Set-top box', '机顶盒'] },
+          { type: 'internet_box',
+            name: ['Streaming box', '网络盒子']
           },
-          { type: 'a_c', name: ['Cinema cooling', '影音室空调'], typeId: '7', brandName: 'Gree' },
-          { type: 'fan', name: ['Fan', '风扇'], typeId: '6', brandName: 'Midea' },
+          { type: 'a_c', name: ['Cinema cooling', '影音室空调'] },
+          { type: 'fan', name: ['Fan', '风扇'] },
           {
             type: 'customize',
             name: ['Projector', '投影仪'],
