@@ -79,7 +79,9 @@ const joining: Commands = {
 };
 
 /** A command for one device of the gateway, refused when it isn't there. */
-function forDevice(act: (home: SimHome, id: string, data: Payload, answer: Call['answer']) => void): (call: Call) => void {
+function forDevice(
+  act: (home: SimHome, id: string, data: Payload, answer: Call['answer']) => void,
+): (call: Call) => void {
   return ({ home, data, answer }) => {
     const id = String(data.id);
     if (!home.device(id)) return answer({ ...REFUSED, id });

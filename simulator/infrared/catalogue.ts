@@ -111,7 +111,10 @@ const SWING_KEYS = words('*_*_*_u0_*_* *_*_*_u1_*_* *_*_*_*_l0_* *_*_*_*_l1_*');
 function keysOf({ t, place }: Model): string[] {
   switch (t) {
     case TELEVISION:
-      return [...TUNER, ...words(place > 1 ? '-/-- signal zoom' : 'source sleep guide usb child_lock')];
+      return [
+        ...TUNER,
+        ...words(place > 1 ? '-/-- signal zoom' : 'source sleep guide usb child_lock'),
+      ];
     case SET_TOP_BOX:
       return [...TUNER, ...words('-/-- guide vod previous next red green yellow blue')];
     case NETWORK_BOX:
@@ -139,7 +142,12 @@ export function codeSet(model: Model, language: string, only?: readonly string[]
       const kn = model.t === FAN ? FAN_KEYS[key]?.[language === 'zh' ? 1 : 0] : undefined;
       return [key, { src: hex(`${key === 'power' ? gid : rid} ${key}`), kn }];
     });
-  return { rid, gid, zip: ZIP, rc_command: Object.fromEntries(entries) as Record<string, { src: string }> };
+  return {
+    rid,
+    gid,
+    zip: ZIP,
+    rc_command: Object.fromEntries(entries) as Record<string, { src: string }>,
+  };
 }
 
 /** The key that an appliance sees in what a hub sends; nothing when the code is another make's. */

@@ -39,7 +39,10 @@ export class CodeLibrary {
   }
 
   /** A number is a refusal. */
-  private reply({ appid, c, f, t, bid, gid, r, dn_code }: Fields, language: string): object | number {
+  private reply(
+    { appid, c, f, t, bid, gid, r, dn_code }: Fields,
+    language: string,
+  ): object | number {
     if (!/^\d{14}$/.test(appid ?? '')) return NO_APP;
     if (!f) return NO_DEVICE;
     if (c === 'r') return this.register(f);
@@ -67,7 +70,11 @@ export class CodeLibrary {
             .map(({ rid }) => ({ rid, dn_code: downloadCode(rid) })),
         );
       case 'md':
-        return [named && dn_code === downloadCode(named.rid) ? codeSet(named, language) : { code: NO_DATA }];
+        return [
+          named && dn_code === downloadCode(named.rid)
+            ? codeSet(named, language)
+            : { code: NO_DATA },
+        ];
       case 'd':
         return named ? [codeSet(named, language)] : NO_DATA;
       default:

@@ -328,9 +328,7 @@ export const MAPLE_STREET: readonly FurnishedRoom[] = [
         remotes: [
           { type: 'tv', name: ['Television', '电视'] },
           { type: 'setbox', name: ['Set-top box', '机顶盒'] },
-          { type: 'internet_box',
-            name: ['Streaming box', '网络盒子']
-          },
+          { type: 'internet_box', name: ['Streaming box', '网络盒子'] },
           { type: 'a_c', name: ['Cinema cooling', '影音室空调'] },
           { type: 'fan', name: ['Fan', '风扇'] },
           {

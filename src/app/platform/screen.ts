@@ -3,6 +3,8 @@ const TWO_PANES = '(orientation: landscape) and (min-width: 760px)';
 
 export const hasTwoPanes = (): boolean => matchMedia(TWO_PANES).matches;
 
+export const isLandscape = (): boolean => matchMedia('(orientation: landscape)').matches;
+
 /** Hears of it when the phone is turned. Returns the operation that stops listening. */
 export function onTwoPanesChange(receiver: (twoPanes: boolean) => void): () => void {
   const query = matchMedia(TWO_PANES);

@@ -96,7 +96,7 @@ describe("a panel's menu", () => {
     expect(entries).toEqual(['Replace the control', 'Bad key repair', 'Setting']);
     const { id: deviceId, ...remote } = television;
     expect(opened).toEqual([
-      ['device/television', { ...remote, deviceId, roomId: '7', isTestRC: true }],
+      ['device/television', { ...remote, deviceId, roomId: '7', from: '/myHome', isTestRC: true }],
     ]);
   });
 

@@ -73,6 +73,7 @@ export class DeviceDropdownMenuComponent {
       irDeviceId,
       brandId,
       brandName,
+      from: this.from(),
       [mode]: true,
     });
   }

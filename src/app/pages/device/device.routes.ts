@@ -43,13 +43,4 @@ const pages: PageTable = {
   detail: () => import('./detail/device-detail.component'),
 };
 
-/** The panels of infrared remotes have a second name. */
-const trials = [
-  'air-conditioner-infrared',
-  'television',
-  'setbox',
-  'internet-box',
-  'midea-fan',
-].map((name) => [`${name}-test`, panels[name]] as const);
-
-export default routesOf({ ...pages, ...panels, ...panelPages, ...Object.fromEntries(trials) });
+export default routesOf({ ...pages, ...panels, ...panelPages });

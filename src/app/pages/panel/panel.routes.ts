@@ -1,4 +1,4 @@
-import { type PageTable, toCome } from '../pages';
+import type { PageTable } from '../pages';
 
 /** The control panels: "/device/NAME", or beside the home page "/myHome/NAME". */
 // prettier-ignore
@@ -41,19 +41,19 @@ export const panels: PageTable = {
 
   lock: () => import('./lock/lock.component'),
 
-  'ir-controller': toCome,
+  'ir-controller': () => import('./ir-controller/ir-controller.component'),
 
-  television: toCome,
+  television: () => import('./television/television.component'),
 
-  setbox: toCome,
+  setbox: () => import('./setbox/setbox.component'),
 
-  'internet-box': toCome,
+  'internet-box': () => import('./network-setbox/network-setbox.component'),
 
-  'midea-fan': toCome,
+  'midea-fan': () => import('./midea-fan/midea-fan.component'),
 
-  'air-conditioner-infrared': toCome,
+  'air-conditioner-infrared': () => import('./air-conditioner-infrared/air-conditioner-infrared.component'),
 
-  'infrared/customize': toCome,
+  'infrared/customize': () => import('../device/infrared/infrared-customize/infrared-customize.component'),
 };
 
 /** What a panel leads to: "/device/NAME", or beside the home page "/myHome/subHome/NAME". */
@@ -71,11 +71,22 @@ export const panelPages: PageTable = {
 
   'device-detail-wifi': () => import('../device/device-detail-wifi/device-detail-wifi.component'),
 
-  'infrared/type': toCome,
+  'infrared/type': () => import('../device/infrared/infrared-type/infrared-type.component'),
 
-  'infrared/brand': toCome,
+  'infrared/brand': () => import('../device/infrared/infrared-brand/infrared-brand.component'),
 
-  'infrared/learn': toCome,
+  'infrared/learn': () => import('../device/infrared/infrared-learn/infrared-learn.component'),
+
+  // Under its second name, the panel of a remote that is being found stands over its brands.
+  'television-test': () => import('./television/television.component'),
+
+  'setbox-test': () => import('./setbox/setbox.component'),
+
+  'internet-box-test': () => import('./network-setbox/network-setbox.component'),
+
+  'midea-fan-test': () => import('./midea-fan/midea-fan.component'),
+
+  'air-conditioner-infrared-test': () => import('./air-conditioner-infrared/air-conditioner-infrared.component'),
 
   'lock-video': () => import('./lock-video/lock-video.component'),
 

@@ -66,6 +66,7 @@ export class CodeLibrary {
 
   /** The library knows each hub by a code, and serves whoever names one. */
   private registerCode = '';
+  private readonly fetched = new Map<string | undefined, IrCodeSet[]>();
 
   /** Asks in this hub's name from now on. False when it has none; the user has heard so. */
   useHub(hubId: string | undefined): boolean {
@@ -142,7 +143,14 @@ export class CodeLibrary {
   async getCodeList(id?: string, rid?: string, asker?: Asker): Promise<IrCodeSet[] | undefined> {
     if (!id || !rid || !this.hasHub(this.uiData.getDeviceById(id)?.irDeviceId)) return undefined;
     const reply = await this.request('d', { r: rid }, asker);
-    return reply === undefined ? undefined : list(irCodeSet)(reply);
+    const codes = reply === undefined ? undefined : list(irCodeSet)(reply);
+    if (codes?.length) this.fetched.set(rid, codes);
+    return codes;
+  }
+
+  /** What came last in this run: a panel that is opened again has its keys at once, also without internet. */
+  knownCodeList(rid?: string): readonly IrCodeSet[] {
+    return this.fetched.get(rid) ?? [];
   }
 
   private async request(

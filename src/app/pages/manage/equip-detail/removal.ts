@@ -265,6 +265,8 @@ export class Removal {
       this.navigator.navigateBack('/myHome/room_detail', { roomId });
     } else if (from.includes('/myHome') || from === 'deviceDetail' || from === 'welcome') {
       this.navigator.navigateBack('/myHome');
+    } else if (from === '/device/ir-controller') {
+      this.navigator.navigateBack(from);
     } else if (from.includes('/engmode/trial-mode')) {
       this.engmode.setTrialModeRoomIndex(
         this.uiData.getRooms().findIndex(({ id }) => id === roomId),

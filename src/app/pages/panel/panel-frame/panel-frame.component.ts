@@ -37,6 +37,8 @@ export class PanelFrameComponent {
   readonly channel = input<number>();
   /** What the panel controls rests: the page turns grey. */
   readonly off = input(false, { transform: booleanAttribute });
+  /** Without the star and the menu. */
+  readonly bare = input(false, { transform: booleanAttribute });
   readonly virtual_type = input<string>();
 
   protected readonly device = computed(() => this.panel().device());

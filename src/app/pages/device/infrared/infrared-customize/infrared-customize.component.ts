@@ -1,0 +1,104 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { CollectionComponent } from '../../../../components/collection/collection.component';
+import { DeviceGoneComponent } from '../../../../components/device-gone/device-gone.component';
+import type { DropdownOption } from '../../../../components/dropdown-menu/dropdown-menu.component';
+import { CustomToastService } from '../../../../service/custom-toast.service';
+import { InfraredService } from '../../../../service/infrared.service';
+import { type IrKeyCommand, withoutKeys } from '../../../../service/infrared/learned-keys';
+import type { PageParams } from '../../../../service/navigator/navigator.service';
+import { TextService } from '../../../../service/text.service';
+import { DevicePanel } from '../../../panel/panel-frame/device-panel';
+import { ShareModule } from '../../../share/share.module';
+
+/** A remote whose keys were all learned. While they are edited, a tap asks what is to become of one. */
+@Component({
+  selector: 'app-infrared-customize',
+  templateUrl: './infrared-customize.component.html',
+  styleUrl: './infrared-customize.component.scss',
+  imports: [ShareModule, CollectionComponent, DeviceGoneComponent],
+})
+export class InfraredCustomizeComponent extends DevicePanel {
+  private readonly infrared = inject(InfraredService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+
+  private readonly hub = computed(() => this.findDevice(this.device().irDeviceId ?? ''));
+  /** Gone from the page, but not yet from the list. */
+  private readonly deleteCommands = signal<readonly string[]>([]);
+
+  protected readonly isEditKey = signal(false);
+  protected readonly chosen = signal<IrKeyCommand | undefined>(undefined);
+  protected readonly commands = computed(() =>
+    withoutKeys(this.deleteCommands())(this.device().command ?? []),
+  );
+  protected readonly actions: DropdownOption[] = [
+    {
+      value: 1,
+      label: this.texts.get('infrared.edit_key'),
+      callback: () => this.isEditKey.set(this.canEdit()),
+    },
+    { value: 2, label: this.texts.get('infrared.setting'), callback: () => this.openSettings() },
+  ];
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.isEditKey.set(false);
+    this.deleteCommands.set([]);
+  }
+
+  override onBack(): void {
+    if (this.isEditKey()) this.isEditKey.set(false);
+    else if (!['deviceDetail', 'replace', 'welcome'].includes(this.from() ?? '')) super.onBack();
+    else this.navigator.navigateBack('/myHome');
+  }
+
+  protected onEditKey(command: IrKeyCommand): void {
+    if (this.discover.isDeviceOffline(this.hub())) return;
+    if (this.isEditKey()) this.chosen.set(command);
+    else this.infrared.keys.sendCommand(this.hub().id, { selfcode: command.id });
+  }
+
+  /** Without parameters, a new key. */
+  protected learningNow(key: PageParams = {}): void {
+    this.chosen.set(undefined);
+    if (!this.canEdit()) return;
+    const remote = { deviceId: this.deviceId(), irDeviceId: this.hub().id, roomId: this.roomId() };
+    this.navigator.open('/device/infrared/learn', { ...remote, ...key });
+  }
+
+  protected presentDeviceConfirm({ id, name }: IrKeyCommand): void {
+    this.chosen.set(undefined);
+    if (!this.canEdit()) return;
+    this.toast.showAlertDialog(
+      '',
+      this.texts.get('infrared.sure_delete') + name + this.texts.get('infrared.button'),
+      { text: 'delete', handler: () => this.deleteCommands.update((ids) => [...ids, String(id)]) },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.canEdit()) return;
+    const ids = this.deleteCommands();
+    if (ids.length) {
+      const { remotes } = this.infrared;
+      if (!(await remotes.updateIRCommand(this.visit, this.device(), withoutKeys(ids)))) return;
+      this.toast.showSuccessMessageToast('save');
+    }
+    this.isEditKey.set(false);
+    this.deleteCommands.set([]);
+  }
+
+  private canEdit(): boolean {
+    return this.discover.canDeviceEdit(this.hub());
+  }
+
+  private openSettings(): void {
+    this.navigator.open('/manage/equip/detail', {
+      id: this.deviceId(),
+      roomId: this.roomId(),
+      irDeviceId: this.hub().id,
+      from: this.from(),
+    });
+  }
+}

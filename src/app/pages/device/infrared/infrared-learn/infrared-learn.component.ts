@@ -1,0 +1,115 @@
+import {
+  Component,
+  type OnInit,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { ApplianceArtComponent } from '../../../../components/appliance-art/appliance-art.component';
+import { CustomToastService } from '../../../../service/custom-toast.service';
+import { InfraredService } from '../../../../service/infrared.service';
+import type { Learned } from '../../../../service/infrared/hub-keys';
+import {
+  type KeysChange,
+  hasId,
+  withKey,
+  withKeyName,
+} from '../../../../service/infrared/learned-keys';
+import { Visit } from '../../../../utils/visit';
+import { DevicePage } from '../../../share/device-page';
+import { ShareModule } from '../../../share/share.module';
+
+/** The hub gives up after a minute, and says so; this is for a hub that says nothing. */
+const PATIENCE_MS = 70_000;
+
+/** A key of a custom remote is named, and then learned; or it only gets another name. */
+@Component({
+  selector: 'app-infrared-learn',
+  templateUrl: './infrared-learn.component.html',
+  styleUrl: './infrared-learn.component.scss',
+  imports: [ShareModule, ApplianceArtComponent],
+})
+export class InfraredLearnComponent extends DevicePage implements OnInit {
+  private readonly infrared = inject(InfraredService);
+  private readonly toast = inject(CustomToastService);
+
+  readonly irDeviceId = input('');
+  /** The key that is learned anew, or renamed. */
+  readonly commandId = input<string>();
+  readonly isChangeName = input(false, { transform: booleanAttribute });
+
+  readonly device = computed(() => this.findDevice(this.deviceId()));
+  readonly name = signal('');
+  readonly isLearning = signal(false);
+  private learning = new Visit();
+
+  private readonly keys = computed(() => this.device().command ?? []);
+  private readonly command = computed(() =>
+    this.keys().find((key) => hasId(key, this.commandId())),
+  );
+
+  ngOnInit(): void {
+    this.name.set(String(this.command()?.name ?? ''));
+  }
+
+  override onBack(): void {
+    if (this.isLearning()) this.infrared.keys.stopLearning(this.irDeviceId());
+    super.onBack();
+  }
+
+  onSubmit(): void {
+    const hub = this.uiData.getDeviceById(this.irDeviceId());
+    if (!this.discover.canDeviceEdit(hub) || !this.isNameValidate()) return;
+    if (this.isChangeName()) void this.store(withKeyName(this.commandId() ?? '', this.name()));
+    else this.onStartLearning();
+  }
+
+  learningTimeout(): void {
+    this.learning.unsubscribe();
+    this.infrared.keys.showLearningTimeout();
+  }
+
+  private isNameValidate(): boolean {
+    const name = this.name().trim();
+    this.name.set(name);
+    if (!name) {
+      this.toast.showModuleErrorToast('infrared', 'name_empty');
+    } else if (this.isChangeName() && name === this.command()?.name) {
+      this.onBack();
+    } else if (this.keys().some((key) => key.name === name && key !== this.command())) {
+      this.toast.showModuleErrorToast('infrared', 'key_name_repeat');
+    } else {
+      return true;
+    }
+    return false;
+  }
+
+  private onStartLearning(): void {
+    const { keys } = this.infrared;
+    if (!keys.startLearning(this.irDeviceId())) return;
+    const learning = (this.learning = new Visit(() => this.isLearning.set(false)));
+    this.isLearning.set(true);
+    this.visit.add(learning);
+    const waiting = learning.after(PATIENCE_MS, () => this.learningTimeout());
+    const onResult = ({ id, isOver }: Learned) => {
+      if (id) {
+        waiting.unsubscribe();
+        void this.store(withKey(id, this.name(), this.commandId()));
+      } else if (isOver) {
+        this.learningTimeout();
+      }
+    };
+    waiting.add(keys.resultsOf(this.irDeviceId()).subscribe(onResult));
+  }
+
+  /** After a failure the name is back, for another try. */
+  private async store(change: KeysChange): Promise<void> {
+    const { visit } = this;
+    const isStored = await this.infrared.remotes.updateIRCommand(visit, this.device(), change);
+    if (visit.closed) return;
+    if (isStored) this.onBack();
+    else this.learning.unsubscribe();
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, signal } from '@angular/core';
+import type { IconName } from '../../../components/icon/icon.component';
+import { stateWords } from '../../../service/device/state-words';
+import {
+  type ClimateState,
+  FIRST_STATE,
+  type Swing,
+  flipSwing,
+  hasDegrees,
+  hasFanSpeeds,
+  keyOf,
+  nextFanSpeed,
+  nextMode,
+  substituteOf,
+  warmer,
+} from '../../../service/infrared/air-conditioner';
+import { ShareModule } from '../../share/share.module';
+import { RemoteFrameComponent } from '../remote/remote-frame.component';
+import { RemotePanel } from '../remote/remote-panel';
+
+/** A run of taps on the temperature is one command. */
+const GATHER_MS = 500;
+
+const MODE_ICONS: Record<string, IconName> = {
+  a: 'air-auto',
+  d: 'air-arefaction',
+  w: 'air-ventilation',
+  h: 'air-warm',
+  r: 'air-cool',
+};
+const WORDS = stateWords('a_c') as Record<string, Partial<Record<string, string>>>;
+
+/** The infrared remote of an air conditioner. The unit tells nothing: the panel shows what it has sent. */
+@Component({
+  selector: 'app-panel-air-conditioner-infrared',
+  templateUrl: './air-conditioner-infrared.component.html',
+  styleUrl: './air-conditioner-infrared.component.scss',
+  imports: [ShareModule, RemoteFrameComponent],
+})
+export class AirConditionerInfraredComponent extends RemotePanel {
+  readonly type = 'a_c';
+  protected readonly candidates = 'l';
+
+  readonly isOn = signal(true);
+  readonly state = signal(FIRST_STATE);
+  private lastSent = FIRST_STATE;
+  /** It outlives the panel, like the gathered command of any other. */
+  private gathering?: ReturnType<typeof setTimeout>;
+
+  protected readonly hasDegrees = computed(() => hasDegrees(this.state()));
+  protected readonly hasFanSpeeds = computed(() => hasFanSpeeds(this.state()));
+  protected readonly modeIcon = computed(() => MODE_ICONS[this.state().mode]);
+  protected readonly modeWord = computed(() => WORDS['workMode'][this.state().mode] ?? 'auto');
+  protected readonly fanWord = computed(() => WORDS['fanMode'][this.state().fan]);
+
+  override sendPowerKey(): void {
+    const key = this.isOn() ? 'off' : 'on';
+    if (this.send(this.state(), key)) this.isOn.set(key === 'on');
+  }
+
+  onSwitchMode(): void {
+    this.send(nextMode(this.state()));
+  }
+
+  onSwitchFanMode(): void {
+    const next = nextFanSpeed(this.state());
+    if (next) this.send(next);
+  }
+
+  onSwitchWindPosition(swing: Swing): void {
+    // A key that is only the swing carries no degrees.
+    if (this.state() !== this.lastSent && !this.isRepairKey()) this.send(this.state());
+    const next = flipSwing(this.state(), swing);
+    this.send(next, keyOf(next), swing);
+  }
+
+  onChangeTemperature(by: number): void {
+    const next = this.isReachable() && warmer(this.state(), by);
+    if (!next) return;
+    this.state.set(next);
+    clearTimeout(this.gathering);
+    this.gathering = setTimeout(() => this.send(next), GATHER_MS);
+  }
+
+  onSetTimeOff(): void {
+    if (!this.isReachable()) return;
+    const params = { deviceId: this.deviceId(), type: this.type };
+    this.navigator.navigateForward('/scene/panel_timer', params);
+  }
+
+  /** It takes the place of degrees that are still being gathered: after "off", they would start the unit again. */
+  private send(state: ClimateState, key = keyOf(state), swing?: Swing): boolean {
+    clearTimeout(this.gathering);
+    const isSent = this.sendFunctionKey(key, substituteOf(state, swing));
+    if (isSent) this.lastSent = state;
+    this.state.set(this.lastSent);
+    return isSent;
+  }
+}

@@ -1,0 +1,155 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { APPLIANCES, codeSet, keyIn } from '../../../../../simulator/infrared/catalogue';
+import { createPage } from '../../../../test-page';
+import { TestPanels } from '../../../../test-panels';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { InfraredService } from '../../../service/infrared.service';
+import { irCodeSet } from '../../../service/infrared/key-payload';
+import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
+import { InfraredLearnComponent } from '../../device/infrared/infrared-learn/infrared-learn.component';
+import type { VisitedPage } from '../../share/visited-page';
+import { AirConditionerInfraredComponent } from '../air-conditioner-infrared/air-conditioner-infrared.component';
+import { NetworkSetboxComponent } from '../network-setbox/network-setbox.component';
+import { SetboxComponent } from '../setbox/setbox.component';
+import { TelevisionComponent } from '../television/television.component';
+
+type Kind = keyof typeof APPLIANCES;
+
+let test: TestPanels;
+let hasLibrary: boolean;
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+/** The keys that the appliance has seen. */
+const seen = (kind: Kind) =>
+  test.sent.map(([, sent]) => keyIn((sent as { code: string }).code, APPLIANCES[kind]));
+
+async function open<T extends VisitedPage>(panel: Type<T>, type: string, params: PageParams = {}) {
+  const [{ id }] = test.at.home.getDevicesOfType(type);
+  const fixture = createPage(panel, { deviceId: id, ...params });
+  const page = fixture.componentInstance;
+  fixture.detectChanges();
+  page.ionViewWillEnter();
+  await pass();
+  const key = (name: string) => {
+    fixture.detectChanges();
+    return [...(fixture.nativeElement as HTMLElement).querySelectorAll('button')].find((button) =>
+      (button.getAttribute('aria-label') ?? button.textContent).trim().startsWith(name),
+    )!;
+  };
+  return { page, key, tap: (...names: string[]) => names.forEach((name) => key(name).click()) };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  test = new TestPanels();
+  hasLibrary = true;
+  TestBed.inject(InfraredService).getCodeList = async (_, rid) => {
+    const model = Object.values(APPLIANCES).find((each) => each.rid === rid)!;
+    return hasLibrary ? [irCodeSet(codeSet(model, 'en'))] : undefined;
+  };
+});
+afterEach(() => vi.useRealTimers());
+
+describe('the remote of an air conditioner', () => {
+  it.each([
+    ['one key for a run of taps', ['Warmer', 'Warmer', 'Warmer'], ['w_s1_29_u0_l0_p0']],
+    ['nothing after "off" that would start it again', ['Warmer', 'Power', 'Mode'], ['off']],
+    ['the whole state to start it', ['Power', 'Power'], ['off', 'w_s1_26___p0']],
+    [
+      'the degrees before a swing',
+      ['Cooler', 'Horizontal'],
+      ['w_s1_25_u0_l0_p0', 'w_s1_25_u0_l1_p0'],
+    ],
+  ])('sends %s', async (_, taps, keys) => {
+    const { page, tap } = await open(AirConditionerInfraredComponent, 'a_c');
+    tap(...taps);
+    page.ionViewWillLeave();
+    await pass(500);
+    expect(seen('a_c')).toEqual(keys);
+  });
+
+  it('goes back to what it has sent when a key doesn’t leave', async () => {
+    const { page, tap } = await open(AirConditionerInfraredComponent, 'a_c');
+    test.hasRoad = false;
+    tap('Power', 'Warmer');
+    await pass(500);
+    expect([page.isOn(), page.state().degrees, test.said]).toEqual([true, 26, [2014]]);
+  });
+
+  it('asks again for codes that did not come, when a key needs them', async () => {
+    hasLibrary = false;
+    const { tap } = await open(AirConditionerInfraredComponent, 'a_c');
+    hasLibrary = true;
+    tap('Mode');
+    await pass();
+    tap('Mode');
+    expect(seen('a_c')).toEqual(['h_s0_28_u0_l0_p0']);
+  });
+});
+
+describe('the remote of a screen', () => {
+  it.each([
+    [
+      TelevisionComponent,
+      'tv',
+      ['Source', 'Up', 'Number', '信息', 'Other', 'child lock'],
+      ['source', 'up', 'info', 'child_lock'],
+    ],
+    [
+      SetboxComponent,
+      'setbox',
+      ['Mute', 'Next channel', 'Number', '-/--'],
+      ['mute', 'ch+', '-/--'],
+    ],
+    [NetworkSetboxComponent, 'internet_box', ['Home', 'OK', 'Return'], ['boot', 'ok', 'back']],
+  ] as const)('%#: sends the keys of its own kind', async (panel, type, taps, keys) => {
+    (await open<VisitedPage>(panel, type)).tap(...taps);
+    expect(seen(type)).toEqual(keys);
+  });
+
+  it('draws a key unavailable that its codes lack', async () => {
+    const { key, tap } = await open(TelevisionComponent, 'tv');
+    tap('Number');
+    const isMissing = (name: string) => key(name).classList.contains('infrared-forbidden');
+    expect(['-/--', '0'].map(isMissing)).toEqual([true, false]);
+  });
+});
+
+describe('learning a key', () => {
+  let asked: object[];
+  const openFor = async (params: PageParams = {}) => {
+    const irDeviceId = test.at.idOf('Media remote');
+    return (await open(InfraredLearnComponent, 'customize', { irDeviceId, ...params })).page;
+  };
+
+  beforeEach(() => {
+    asked = [];
+    TestBed.inject(CmdApiService).configDevicePayload = (...[, , payload]) => !!asked.push(payload);
+    TestBed.inject(DiscoverHelperService).canDeviceEdit = () => true;
+    TestBed.inject(NavigatorService).pop = vi.fn();
+  });
+
+  it.each([
+    ['  ', undefined, ['Button name cannot be empty']],
+    [' Lens ', undefined, ['Button name cannot be repeated']],
+    ['lens', undefined, []],
+    ['Lens', '2', []],
+  ])('with the name "%s" in the place of %s', async (name, commandId, said) => {
+    const page = await openFor({ commandId });
+    page.name.set(name);
+    page.onSubmit();
+    expect([test.said, page.isLearning()]).toEqual([said, !said.length]);
+  });
+
+  it('gives up on a silent hub, and calls off one that is left waiting', async () => {
+    const page = await openFor({ commandId: '1' });
+    page.onSubmit();
+    await pass(70_000);
+    expect([test.said, page.isLearning()]).toEqual([['Learning timeout'], false]);
+    page.onSubmit();
+    page.onBack();
+    expect(asked).toEqual([{ learn: 60 }, { learn: 60 }, { learn: 1 }]);
+  });
+});
