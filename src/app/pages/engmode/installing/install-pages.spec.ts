@@ -1,0 +1,188 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { DEMO_TEMPLATE } from '../../../../../simulator/cloud/demo-template';
+import { TestHome } from '../../../../test-home';
+import { createPage } from '../../../../test-page';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { templateContent } from '../../../service/model/template';
+import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
+import type { VisitedPage } from '../../share/visited-page';
+import { BatchAddDeviceComponent } from '../batch-add-device/batch-add-device.component';
+import { BindConfirmDeivceComponent } from '../bind-confirm-deivce/bind-confirm-deivce.component';
+import { DistributeSceneComponent } from '../distribute-scene/distribute-scene.component';
+import { GatewayInstallComponent } from '../gateway-install/gateway-install.component';
+import { InstallationHome } from './installation-home';
+
+const MASTER = { gatewayId: '2', status: 1, isMaster: 1, serialNo: 'SG' };
+const SUB = { gatewayId: '1', status: 1, isMaster: 0, serialNo: 'TP' };
+
+let engmode: EngmodeService;
+let toast: CustomToastService;
+let told: unknown[];
+let opened: string[];
+let isWaiting: boolean;
+
+const ok = (body: unknown, message?: string) => ({ code: 200, body, message });
+const answers = (call: keyof EngmodeService, reply: object | null) => {
+  const spy = vi.fn(() => Promise.resolve(structuredClone(reply)));
+  Object.assign(engmode, { [call]: spy });
+  return spy;
+};
+const progress = (alive = 1) =>
+  ok({
+    confirm: [],
+    finish: [],
+    uninstall: ['3', '4', '5'].map((deviceId) => ({ deviceId })),
+    gateways: [{ id: 'TP', alive }],
+  });
+
+async function open(type: Type<VisitedPage>, params?: PageParams) {
+  const fixture = createPage(type, params);
+  const pass = async (ms = 0) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    fixture.detectChanges();
+  };
+  const find = (selector: string): HTMLElement => fixture.nativeElement.querySelector(selector);
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  await pass();
+  return {
+    page: fixture.componentInstance,
+    pass,
+    text: (selector: string) => find(selector).textContent.trim(),
+    tap: (selector: string) => (find(selector).click(), pass()),
+  };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  new TestHome().open();
+  engmode = TestBed.inject(EngmodeService);
+  toast = TestBed.inject(CustomToastService);
+  [told, opened, isWaiting] = [[], [], false];
+  vi.spyOn(toast, 'showErrorToast').mockImplementation((code) => told.push(code));
+  vi.spyOn(toast, 'showWaitToast').mockImplementation(() => (isWaiting = true));
+  vi.spyOn(toast, 'hideToast').mockImplementation(() => (isWaiting = false));
+  vi.spyOn(TestBed.inject(InstallationHome), 'enter').mockReturnValue();
+  for (const way of ['navigateForward', 'navigateBack'] as const) {
+    vi.spyOn(TestBed.inject(NavigatorService), way).mockImplementation((url) => opened.push(url));
+  }
+  const { rooms, devices, scenes, automation } = engmode.reconfigTplData(
+    templateContent(DEMO_TEMPLATE.content),
+  );
+  engmode.setToInstallAllData(rooms, devices, scenes, automation);
+  engmode.setSetupId('s1');
+});
+afterEach(() => vi.useRealTimers());
+
+describe('the gateways of an installation', () => {
+  it('binds no second master, though the progress of the first could not be read', async () => {
+    answers('getGatewaysProcess', ok([{ gatewayId: '1', status: 0 }, MASTER]));
+    answers('getBatchInstallProgress', null);
+    const bind = answers('installGateway', ok(null));
+    const { tap } = await open(GatewayInstallComponent);
+    await tap('.gate.main');
+    expect([told.includes('wait_data_load'), opened]).toEqual([true, []]);
+
+    engmode.installingGateway = engmode.toInstallGateWays[0];
+    TestBed.inject(EventBusService).publish('engmode_scan_success', { qrcode: 'x?qrCode=UI:7' });
+    expect(bind.mock.calls).toEqual([
+      [{ setupId: 's1', gatewayId: '1', isMaster: 0, qrCode: 'UI:7' }],
+    ]);
+  });
+
+  it.each([null, ok([], 'offline')])('begins none while the list is %j', async (reply) => {
+    answers('getGatewaysProcess', reply);
+    const { tap } = await open(GatewayInstallComponent);
+    await tap('.plus');
+    expect([engmode.installingGateway, told.at(-1), isWaiting]).toEqual([undefined, 549, false]);
+  });
+
+  it('shows the master first', async () => {
+    answers('getGatewaysProcess', ok([SUB, MASTER]));
+    answers('getBatchInstallProgress', progress());
+    const { text } = await open(GatewayInstallComponent);
+    expect(text('.gate.main')).toMatch(/Bedroom.*0\/3/s);
+  });
+});
+
+describe('the joining of a batch', () => {
+  async function openBatch(gateways = [SUB, MASTER], isSent = true) {
+    answers('getGatewaysProcess', ok(gateways));
+    answers('getBatchInstallProgress', progress());
+    (await open(GatewayInstallComponent)).page.ionViewWillLeave();
+    const send = vi.spyOn(TestBed.inject(CmdApiService), 'batchAddDevice').mockReturnValue(isSent);
+    const batch = await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
+    const start = batch.text('.dock button');
+    await batch.tap('.dock button');
+    return { ...batch, send, canStart: () => batch.text('.dock button') === start };
+  }
+
+  it('goes through the master, and can be begun again when its time is over', async () => {
+    const { send, canStart, pass } = await openBatch();
+    expect(send.mock.calls).toEqual([['engineeringDevice', 0, 'SG', 'TP', 1, '540']]);
+    await pass(535_000);
+    expect(canStart()).toBe(false);
+    await pass(10_000);
+    expect(canStart()).toBe(true);
+  });
+
+  it.each([
+    [[SUB], true, 'wait_data_load'],
+    [[SUB, MASTER], false, 2014],
+  ])('has not begun with the gateways %j, or unsent', async (gateways, isSent, why) => {
+    const { canStart } = await openBatch(gateways, isSent);
+    expect([canStart(), told]).toEqual([true, [why]]);
+  });
+
+  it('ends with one alert when the gateway goes offline', async () => {
+    const alert = vi.spyOn(toast, 'showAlertDialog').mockReturnValue();
+    const { canStart, pass } = await openBatch();
+    const poll = answers('getBatchInstallProgress', progress(0));
+    await pass(60_000);
+    expect([canStart(), alert.mock.calls.length, poll.mock.calls.length]).toEqual([true, 1, 1]);
+  });
+
+  it('lifts its waiting notice when a poll is refused', async () => {
+    answers('getBatchInstallProgress', { code: 400 });
+    await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
+    expect(isWaiting).toBe(false);
+  });
+});
+
+it('binds a confirmed device once, and leads nowhere after its page was left', async () => {
+  const bind = answers('bindUnConfirmDevice', ok(null));
+  const filterDevices = JSON.stringify([{ id: 'a1', type: 'Switch_1gang' }]);
+  const params = { type: 'Switch_1gang', deviceTplId: '3', currGatewayId: 'TP', filterDevices };
+  const { page, tap, pass } = await open(BindConfirmDeivceComponent, params);
+  for (const selector of ['.dock button', 'input', '.dock button', '.dock button']) {
+    await tap(selector);
+  }
+  page.ionViewWillLeave();
+  await pass(5000);
+  expect(bind.mock.calls).toEqual([
+    [{ setupId: 's1', progressGateway: 'TP', deviceId: '3', serialNo: 'a1' }],
+  ]);
+  expect(opened).toEqual([]);
+});
+
+it('reads again what it could not, and takes no kept reply for the end', async () => {
+  engmode.setToInstallScenes([]);
+  engmode.setToInstallAutoList([]);
+  answers('getGatewaysProcess', ok([MASTER]));
+  answers('getBatchInstallProgress', null);
+  answers('checkTplSchedule', ok({ sceneList: [], automationList: [] }));
+  answers('checkTplSpecialSchedule', ok([]));
+  const finish = answers('finishInstalledTpl', ok(null, 'offline'));
+  const { tap } = await open(DistributeSceneComponent);
+  await tap('.dock button');
+  expect([told, finish.mock.calls]).toEqual([[549, 549], []]);
+
+  answers('getBatchInstallProgress', progress());
+  await tap('.dock button');
+  await tap('.dock button');
+  expect([told.length, opened, engmode.currSetupId]).toEqual([3, [], 's1']);
+});
