@@ -20,7 +20,12 @@ const gateway: Commands = {
   'gateway/connState': ({ answer }) => answer({ data: { connected: 1 } }),
   'gateway/info': ({ serial, answer }) => answer({ data: { sn: serial, ver: '1.7.2' } }),
   'gateway/updateUTC': ({ answer }) => answer(),
-  'gateway/reset': ({ answer }) => answer(),
+  /** It keeps its devices, and forgets what they did by themselves. */
+  'gateway/reset': ({ home, serial, answer }) => {
+    if (home.faults.refusesReset) return answer({ data: REFUSED });
+    if (home.things[serial]) Object.assign(home.things[serial], { automation: {}, linkage: {} });
+    answer();
+  },
   'gateway/reboot': ({ answer }) => answer(),
   'gateway/replace': ({ answer }) => answer(),
   'gateway/connect/query': ({ answer }) => answer({ payload: { wired: false } }),

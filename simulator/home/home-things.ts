@@ -20,6 +20,8 @@ export interface Faults {
   nobodyPresses?: boolean;
   /** The main gateway refuses all that has to do with the security mode. */
   refusesSecurity?: boolean;
+  /** A gateway can't be reset by command. */
+  refusesReset?: boolean;
   /** The name of a template's scene or automation that the gateway doesn't take. */
   failingScene?: string;
 }
@@ -226,7 +228,11 @@ export class HomeThings {
         return { serial, record: gateway, report };
       }
     }
-    for (const [serial, { devices }] of Object.entries(this.things)) {
+    for (const [serial, { devices, subgateway }] of Object.entries(this.things)) {
+      // A hub tells all its sub-gateways at once.
+      if (subgateway?.[id]) {
+        return { serial, record: subgateway[id], report: () => ({ serial, reported: { subgateway } }) };
+      }
       const held = devices?.[id];
       if (!held) continue;
       if (isRecord(held.reported)) {

@@ -15,6 +15,8 @@ export interface Firmware {
   noticeContent: Record<string, string>;
   /** No device takes it: its signature is wrong. */
   damaged?: boolean;
+  /** Its jobs stand still at so many percent, until it is offered without this. */
+  stallsAt?: number;
 }
 
 /** Newest firmware of each home by type of device or module. Types that are missing are up to date. */
@@ -41,6 +43,8 @@ interface Job {
   /** What it upgrades: "gateway", "all", a device id, "Lock_MCU", "Lock_WIFI", or nothing: all. */
   device: string;
   started: number;
+  /** In percent. */
+  progress: number;
   /** The modules that had a newer firmware when it began. */
   upgrades: { module: Module; newest: Firmware }[];
   end?: 'SUCCEEDED' | 'FAILED' | 'CANCELED';
@@ -53,7 +57,9 @@ const challenges = kept(() => new Map<string, string>());
 
 const HUB = '0000000000000000';
 const QUEUED_FOR = 2_000;
-const RUNS_FOR = 20_000;
+/** A job comes so many percent further in so many milliseconds. */
+const STEP = 1;
+const STEP_MS = 200;
 
 const BULK = 'ota-management/bulk-job-service';
 const JOB = 'ota-management/job-service';
@@ -133,13 +139,18 @@ function startJob(call: Call, asked: Pick<Job, 'serialNo' | 'jobId' | 'device'>)
     const newest = newestFirmware(household)[module.type];
     return newest && newest.version !== module.version ? { module, newest } : [];
   });
-  const job: Job = { ...asked, started: Date.now(), upgrades };
+  const job: Job = { ...asked, started: Date.now(), progress: 0, upgrades };
   jobs(household).set(job.serialNo, job);
-  home.timers.later(RUNS_FOR, () => {
+  const stalls = () =>
+    upgrades.some(({ module }) => newestFirmware(household)[module.type].stallsAt === job.progress);
+  const advance = () => {
     if (job.end) return;
+    if (!stalls()) job.progress += STEP;
+    if (job.progress < 100) return void home.timers.later(STEP_MS, advance);
     for (const { module, newest } of upgrades) if (!newest.damaged) module.install(newest.version);
     job.end = upgrades.some(({ newest }) => newest.damaged) ? 'FAILED' : 'SUCCEEDED';
-  });
+  };
+  home.timers.later(STEP_MS, advance);
   return job;
 }
 
@@ -149,7 +160,7 @@ const statusOf = ({ started, end }: Job): string =>
 /** JSON text within JSON text, except for the video lock, which sends its progress as it is. */
 function progressText(call: Call, job: Job): string {
   const { home } = call.household;
-  const progress = Math.min(100, Math.round(((Date.now() - job.started) / RUNS_FOR) * 100));
+  const { progress } = job;
   // A module is 1 updating, 2 failed, 3 done.
   const stateOf = ({ damaged }: Firmware) => ({ progress, status: !job.end ? 1 : damaged ? 2 : 3 });
   const statesOf = (...groups: Module['group'][]) =>
