@@ -6,6 +6,7 @@ import {
   input,
 } from '@angular/core';
 import { rowOf } from '../../service/device/device-types';
+import { FingerComponent } from '../finger/finger.component';
 import { IconComponent } from '../icon/icon.component';
 
 const threePins = (y: number) =>
@@ -27,7 +28,7 @@ const PINS: Partial<Record<string, string>> = {
   selector: 'app-device-picture',
   templateUrl: './device-picture.component.html',
   styleUrl: './device-picture.component.scss',
-  imports: [IconComponent],
+  imports: [FingerComponent, IconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { '[attr.data-shape]': 'shape()', '[class.many]': 'keys().length > 4' },
 })
