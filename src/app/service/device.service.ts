@@ -1,7 +1,10 @@
-import { Injectable, inject } from '@angular/core';
-import * as rs485 from './device/rs485';
-import { LogService } from './log.service';
-import type { RS485Config, RS485Device } from './model/device';
+import { Injectable, inject, signal } from '@angular/core';
+import { isEqual } from '../utils/is-equal';
+import { readConfigs } from './device/rs485';
+import { HomeService } from './home.service';
+import type { RS485Config } from './model/device';
+
+type Configs = readonly RS485Config[];
 
 /**
  * What is remembered about devices while the app runs. What holds for every device of a kind needs no
@@ -9,36 +12,38 @@ import type { RS485Config, RS485Device } from './model/device';
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceService {
-  private readonly log = inject(LogService);
-  private rs485Configs: RS485Config[] = [];
+  private readonly home = inject(HomeService);
+  /** By gateway: what the user has made of its list, and the list that he began with. */
+  private readonly drafts = signal<Partial<Record<string, { base: Configs; configs: Configs }>>>({});
   private manuals: unknown[] = [];
 
-  /** The serial buses of the wired gateway that is being set up; the gateway keeps the lasting copy. */
-  getRS485Configs(): RS485Config[] {
-    return this.rs485Configs;
+  /** The serial buses of a wired gateway, as it has told them last. */
+  getReportedRS485Configs(gatewayId: string): Configs {
+    return readConfigs(this.home.getDeviceParts(gatewayId)[0]?.payload?.rs485_configs);
   }
 
-  init4RS485Configs(): void {
-    this.rs485Configs = [];
+  /** The same with what is not saved yet. */
+  getRS485Configs(gatewayId: string): Configs {
+    const draft = this.getRS485Draft(gatewayId) === 'unsaved' && this.drafts()[gatewayId];
+    return draft ? draft.configs : this.getReportedRS485Configs(gatewayId);
   }
 
-  /** Replaces all by what a gateway reports in its `rs485_configs`. */
-  loadRS485Configs(reported: unknown): void {
-    this.init4RS485Configs();
-    for (const { device, port, lib } of rs485.reportedDevices(reported)) {
-      this.addRS485Device(device, port, lib);
-    }
+  /** Changes are overtaken when the gateway reports another list: saving them would erase what is new in it. */
+  getRS485Draft(gatewayId: string): 'none' | 'unsaved' | 'overtaken' {
+    const draft = this.drafts()[gatewayId];
+    const reported = this.getReportedRS485Configs(gatewayId);
+    if (!draft || isEqual(draft.configs, reported)) return 'none';
+    return isEqual(draft.base, reported) ? 'unsaved' : 'overtaken';
   }
 
-  addRS485Device(device: RS485Device, port: number, protocol: string): void {
-    if (!device || !port || !protocol) return;
-    if (!rs485.addDevice(this.rs485Configs, device, port, protocol)) {
-      this.log.error('DeviceService addRS485Device port conflict', port, protocol);
-    }
+  setRS485Configs(gatewayId: string, configs: Configs): void {
+    const base = this.getReportedRS485Configs(gatewayId);
+    this.drafts.update((drafts) => ({ ...drafts, [gatewayId]: { base, configs } }));
   }
 
-  removeRS485Device(rs485_addr: string, port: number): boolean {
-    return rs485.removeDevice(this.rs485Configs, rs485_addr, port);
+  /** Forgets what is not saved. */
+  init4RS485Configs(gatewayId: string): void {
+    this.drafts.update((drafts) => ({ ...drafts, [gatewayId]: undefined }));
   }
 
   /** What the help pages read; each page puts in the manuals that it has loaded. */

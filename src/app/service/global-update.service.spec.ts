@@ -45,7 +45,7 @@ describe('loading the things of a home', () => {
     });
     expect(at.home.getHomeGateway()?.serialNo).toBe(hub);
     expect(Object.keys(at.home.getSubGateway()!)).toHaveLength(1);
-    expect(TestBed.inject(DeviceService).getRS485Configs()).toHaveLength(2);
+    expect(TestBed.inject(DeviceService).getRS485Configs(at.idOf('Wired gateway'))).toHaveLength(2);
     expect(TestBed.inject(SecurityService).getSecurityRange()).toHaveLength(2);
     const scenes = TestBed.inject(IntelligentService);
     expect(scenes.getLinkageList().map(({ id }) => id)).toEqual(['1']);

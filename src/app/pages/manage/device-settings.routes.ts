@@ -1,17 +1,17 @@
-import { type PageTable, toCome } from '../pages';
+import type { PageTable } from '../pages';
 
 /** The settings of devices and gateways: "/manage/NAME", or beside the home page "/myHome/subHome/NAME". */
 // prettier-ignore
 export const deviceSettings: PageTable = {
   'equip/detail': () => import('./equip-detail/equip-detail.component'),
 
-  'gateway-detail': toCome,
+  'gateway-detail': () => import('./gateway-detail/gateway-detail.component'),
 
-  gateway_manage: toCome,
+  gateway_manage: () => import('./gateway-manage/gateway-manage.component'),
 
-  'gateway-reset': toCome,
+  'gateway-reset': () => import('./gateway-reset/gateway-reset.component'),
 
-  'rs485-config': toCome,
+  'rs485-config': () => import('./rs485-config/rs485-config.component'),
 
   'bind-device': () => import('./bind-device/bind-device.component'),
 

@@ -44,9 +44,9 @@ const pages: PageTable = {
 
   'gateway/wireless': toCome,
 
-  'rs485-select': toCome,
+  'rs485-select': () => import('./rs485-select/rs485-select.component'),
 
-  'rs485-detail': toCome,
+  'rs485-detail': () => import('./rs485-detail/rs485-detail.component'),
 
   'select-param': () => import('../device/select-param/select-param.component'),
 

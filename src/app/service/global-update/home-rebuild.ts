@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { toldRecords } from '../../utils/changed-list';
 import { isRecord } from '../../utils/shape';
-import { DeviceService } from '../device.service';
 import { getDeviceIcon } from '../device/icons';
 import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
@@ -26,7 +25,6 @@ const RENEWAL_MS = 60_000;
 export class HomeRebuild {
   private readonly model = inject(HOME_MODEL);
   private readonly home = inject(HomeService);
-  private readonly devices = inject(DeviceService);
   private readonly scenes = inject(IntelligentService);
   private readonly security = inject(SecurityService);
   private readonly connection = inject(DiscoverHelperService);
@@ -114,8 +112,6 @@ export class HomeRebuild {
   }
 
   private addWiredGateway(gateway: DeviceRecord, thing: ThingEntry): void {
-    const buses = gateway.payload?.rs485_configs;
-    if (Array.isArray(buses) && buses.length) this.devices.loadRS485Configs(buses);
     for (const device of toldRecords<DeviceRecord>(thing.devices)) this.home.addDevice(device);
     this.home.addGateways(gateway);
     this.setMainGateway(gateway);

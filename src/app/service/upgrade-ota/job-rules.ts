@@ -1,8 +1,9 @@
+import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
-import { dictionary, isRecord, number, optional, record } from '../../utils/shape';
+import { anything, dictionary, isRecord, number, optional, record } from '../../utils/shape';
 import { isPanelGateway, isSingleDevice, isSmartSocket, isWifiDevice } from '../device/type-lists';
 import type { DeviceRecord } from '../model/device';
-import type { FirmwareJobStatus, FirmwareVersionReport } from '../model/firmware';
+import type { FirmwareJobStatus, FirmwareModuleVersion, FirmwareVersionReport } from '../model/firmware';
 
 // What the cloud's version reports and jobs mean for one device.
 
@@ -126,20 +127,70 @@ export function readJob(
     return { status: FirmwareStatus.available };
   }
   const jobStatus = (isBound && justStarted) || job.jobStatus;
-  if (jobStatus === 'SUCCEEDED') return { status: latest };
-  if (jobStatus === 'FAILED') return { status: failed };
-  if (jobStatus === 'CANCELED') return { status: FirmwareStatus.available };
-  if (jobStatus === 'QUEUED' || jobStatus === 'READY') return { status: waiting };
-  if (jobStatus !== 'IN_PROGRESS') return undefined;
+  if (jobStatus !== 'IN_PROGRESS') return restingState(jobStatus);
 
   const tellsNoProgress =
     kind === 'wifi' || (kind === 'lock' && !(device.type === 'Lock_K481' && newer.cooVersion));
   if (tellsNoProgress) return { status: updating };
-  const told = readProgress(job.progress);
-  if (!told) return undefined;
+  const modules = modulesIn(job.progress);
+  if (!modules) return undefined;
+  const told = jobProgress(modules);
   if (kind === 'lock') return videoLockState(newer, told.devices[device.id]);
   if (isBound) return zigbeeState(newer, told.devices[device.id]);
   return gatewayState(newer, told.gateway, told.devices[OWN_RADIO]);
+}
+
+/** Of a job that isn't running; nothing for a word that the app doesn't know. */
+function restingState(jobStatus: string): FirmwareState | undefined {
+  if (jobStatus === 'SUCCEEDED') return { status: latest };
+  if (jobStatus === 'FAILED') return { status: failed };
+  if (jobStatus === 'CANCELED') return { status: FirmwareStatus.available };
+  return jobStatus === 'QUEUED' || jobStatus === 'READY' ? { status: waiting } : undefined;
+}
+
+// The hub and its sub-gateways, on their own pages.
+
+export function gatewayVersions({ ver, version }: Pick<DeviceRecord, 'ver' | 'version'> = {}): Versions {
+  return typeof version === 'string' ? versions(ver ?? version) : versions(ver, version?.DateCode);
+}
+
+/** Nothing is newer when both modules are offered what they have. */
+export function readHubReport(report: FirmwareVersionReport): Offer | undefined {
+  const offer = readReport({ id: report.serialNo, type: 'Gateway_COO' }, report);
+  return offer && isEqual(offer.installed, offer.newer) ? { ...offer, newer: {} } : offer;
+}
+
+/** Its radio stands among the hub's devices, unless its own entry offers something. */
+export function readSubGatewayReport(report: FirmwareVersionReport, id: string): Offer {
+  const own: FirmwareModuleVersion | undefined = report.subgateway[id];
+  const radio: FirmwareModuleVersion | undefined = own?.latestVersion ? own : report.devices[id];
+  return {
+    installed: versions(own?.version, radio?.version),
+    newer: versions(own?.latestVersion, radio?.latestVersion),
+  };
+}
+
+/** Here a progress of 0 says nothing, but "0" does. */
+const toldModule = record({ progress: anything, status: number });
+const toldModules = record({
+  gateway: optional(toldModule),
+  subgateway: dictionary(toldModule),
+  devices: dictionary(toldModule),
+});
+
+/**
+ * Nothing when the reply changes nothing, as that of another device's job does.
+ * @param target "gateway", or the id of a sub-gateway
+ */
+export function readGatewayJob(job: FirmwareJobStatus, target: string): FirmwareState | undefined {
+  if (!['', 'all', target].includes(job.device)) return undefined;
+  if (job.jobStatus !== 'IN_PROGRESS') return restingState(job.jobStatus);
+  const { gateway, subgateway, devices } = toldModules(modulesIn(job.progress));
+  const [wifi, radio] = target === 'gateway' ? [gateway, devices[OWN_RADIO]] : [subgateway[target], devices[target]];
+  const percents = [wifi?.status !== 3 && wifi?.progress, radio?.progress].filter(Boolean);
+  const state = percents.length ? at(...percents.map(number)) : undefined;
+  if (state?.progress === 100) return { status: latest };
+  return wifi?.status === 2 || radio?.status === 2 ? { status: failed } : state;
 }
 
 const moduleProgress = record({ progress: number, mcuProgress: number, status: number });
@@ -150,11 +201,10 @@ const jobProgress = record({
 type ModuleProgress = ReturnType<typeof moduleProgress>;
 
 /** JSON text within JSON text; only the video lock sends the inner one as it is. */
-function readProgress(text: string): ReturnType<typeof jobProgress> | undefined {
+function modulesIn(text: string): object | false {
   const outer = parseJson(text);
   const inner = isRecord(outer) && outer['progress'];
-  const told = isRecord(inner) ? inner : parseJson(inner);
-  return told ? jobProgress(told) : undefined;
+  return isRecord(inner) ? inner : parseJson(inner);
 }
 
 /** Its modules take their turns, Wi-Fi, controller, camera, and only the controller tells how far it is. */

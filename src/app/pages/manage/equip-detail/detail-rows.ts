@@ -108,7 +108,7 @@ function gatewayPages(d: Facts): DetailRow[] {
   const isWired = is(d, 'HalvoGateway_KQ4');
   const isTouchPanel = is(d, 'TouchPanelGateway');
   return [
-    { label: 'gateway_detail.RS_485_config', when: isWired, opens: '/manage/rs485-config', params: { id: d.id, type: d.type }, unguarded: true },
+    { label: 'gateway_detail.RS_485_config', when: isWired, opens: '/manage/rs485-config', params: { id: d.id }, unguarded: true },
     { label: 'gateway_detail.ip_address', when: isWired, value: d.payload?.ipAddress },
     { label: 'center.common_device', when: isTouchPanel, opens: '/manage/select-common-device', unguarded: true },
     { label: 'gateway_detail.first_page_scene', when: isTouchPanel, opens: '/manage/select-home-scene', unguarded: true },

@@ -18,7 +18,6 @@ import { AnalysisService } from '../../../service/analysis.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { DeviceService } from '../../../service/device.service';
 import { isZigbeeDevice } from '../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -83,7 +82,6 @@ import { ShownDevice } from './shown-device';
 export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly analysis = inject(AnalysisService);
   private readonly api = inject(CmdApiService);
-  private readonly devices = inject(DeviceService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
@@ -147,7 +145,6 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
     const { id: deviceId, type } = this.device();
     if (!deviceId) return this.log.log(`EquipDetailComponent no device for ${this.id()}`);
     this.analysis.onEvent('detailView', { deviceId, type });
-    if (type === 'HalvoGateway_KQ4') this.devices.init4RS485Configs();
     this.naming.forget();
     this.keys.onEnter();
     this.firmware.onEnter();

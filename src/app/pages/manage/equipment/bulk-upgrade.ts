@@ -9,11 +9,11 @@ import { HomeService } from '../../../service/home.service';
 import { serialOf } from '../../../service/model/device';
 import { type Result, isFresh } from '../../../service/model/result';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
+import { POLL_MS } from '../../../service/upgrade-ota/job-poll';
 import { FirmwareStatus, isRunning } from '../../../service/upgrade-ota/job-rules';
 import { Visit } from '../../../utils/visit';
 import { type Thing, type Upgrade, isUnderWay, summaryOf, upgradesOf } from './home-firmware';
 
-const POLL_MS = 6000;
 
 /** The firmware of the whole home: what is new for whom, and all of it with one tap. */
 @Injectable()

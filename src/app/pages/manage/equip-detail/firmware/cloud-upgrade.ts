@@ -9,6 +9,7 @@ import { HomeService } from '../../../../service/home.service';
 import { LogService } from '../../../../service/log.service';
 import { isFresh } from '../../../../service/model/result';
 import { UpgradeOTAService } from '../../../../service/upgrade-ota.service';
+import { pollJob } from '../../../../service/upgrade-ota/job-poll';
 import {
   type FirmwareState,
   FirmwareStatus,
@@ -26,7 +27,6 @@ import { ShownDevice } from '../shown-device';
 import type { FirmwareRowState } from './firmware-row-state';
 
 const { latest, available, waiting, updating, failed } = FirmwareStatus;
-const POLL_MS = 6000;
 /** A lock whose bell was pressed needs this long to be on the network. */
 const WAKE_MS = 2000;
 /** The Tuya platform's numbers for how an upgrade stands. */
@@ -96,16 +96,11 @@ export class CloudUpgrade {
   /** Asks how the upgrade stands, at once and then again and again, until it has ended or the page is left. */
   checkForUpdate(): void {
     this.updateInterval.unsubscribe();
-    const poll = (this.updateInterval = new Visit());
-    this.shown.visit.add(poll);
-    const getUpdateStatus = async () => {
-      const state = await (this.isOnPlatform() ? this.stateOnPlatform() : this.stateInCloud());
-      if (poll.closed) return;
+    const ask = () => (this.isOnPlatform() ? this.stateOnPlatform() : this.stateInCloud());
+    this.updateInterval = pollJob(this.shown.visit, ask, (state) => {
       this.row.isBusy.set(false);
       if (state) this.take(state);
-    };
-    poll.every(POLL_MS, getUpdateStatus);
-    if (!poll.closed) void getUpdateStatus();
+    });
   }
 
   private get serialNo(): string {

@@ -1,0 +1,108 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { HubComponent } from '../../../components/hub/hub.component';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { isFresh } from '../../../service/model/result';
+import { TextService } from '../../../service/text.service';
+import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
+import { FirmwareStatus, gatewayVersions, readHubReport } from '../../../service/upgrade-ota/job-rules';
+import { delHeaderText } from '../../share/delete-question';
+import { ShareModule } from '../../share/share.module';
+import { showFailure } from '../../share/show-failure';
+import { VisitedPage } from '../../share/visited-page';
+import { GatewayUpgrade } from './gateway-upgrade';
+
+/** Time to read that it is done. */
+const LEAVE_MS = 2000;
+
+/** The home's hub: its firmware, its serial number, and the way out of the home. */
+@Component({
+  selector: 'app-gateway-detail',
+  templateUrl: './gateway-detail.component.html',
+  styleUrl: './gateway-detail.component.scss',
+  imports: [ShareModule, HubComponent],
+})
+export class GatewayDetailComponent extends VisitedPage {
+  private readonly api = inject(HttpApiService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly ota = inject(UpgradeOTAService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
+
+  protected readonly Status = FirmwareStatus;
+  protected readonly upgrade = new GatewayUpgrade();
+  protected readonly isNormalMode = computed(() => this.uiData.isNormalMode());
+  protected readonly serialNo = signal('');
+  protected readonly isAsking = signal(false);
+  protected readonly menuVisible = signal(false);
+  protected readonly lit = computed(() => {
+    const { status, progress = 0 } = this.upgrade.state();
+    return status === FirmwareStatus.unknown || status === FirmwareStatus.waiting
+      ? 0
+      : status === FirmwareStatus.updating ? progress : 100;
+  });
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.serialNo.set(this.uiData.getGatewaySerialNO());
+    this.upgrade.installed.set(gatewayVersions(this.uiData.getGatewayInfo()));
+    if (this.isNormalMode()) this.onCheckVersion();
+    else this.upgrade.state.set({ status: FirmwareStatus.latest });
+  }
+
+  protected doOTAUpdateAlert(): void {
+    if (!this.isNormalMode() || this.isAsking() || this.discover.showOfflineMessage()) return;
+    if (this.upgrade.state().status === FirmwareStatus.unknown) return this.onCheckVersion();
+    const hub = this.uiData.getGatewayInfo();
+    if (hub && this.discover.isDeviceOffline({ ...hub, id: this.serialNo(), type: 'Gateway_COO' })) return;
+    this.upgrade.doOTAUpdateAlert();
+  }
+
+  protected onManageGateway(): void {
+    this.navigator.open('/manage/gateway_manage');
+  }
+
+  protected deviceDeleteVerification(): void {
+    this.menuVisible.set(false);
+    if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    const { visit } = this;
+    this.toast.showAlertDialog(
+      delHeaderText(this.texts.get('device_type.Gateway_COO'), this.texts),
+      'room_detail.del_info',
+      { text: 'confirm', role: 'destructive', handler: () => visit.closed || this.onDelDevice() },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  private onCheckVersion(): void {
+    const serialNo = this.serialNo();
+    this.upgrade.state.set({ status: FirmwareStatus.unknown });
+    this.isAsking.set(true);
+    const asking = this.ota.getOTAVersion(serialNo).subscribe((reply) => {
+      this.isAsking.set(false);
+      if (!isFresh(reply)) return showFailure(this.toast, reply?.code === 200 ? null : reply);
+      const { jobId, jobStatus } = reply.body;
+      const offer = readHubReport(reply.body);
+      if (offer) this.upgrade.offer(this.visit, { serialNo, jobId, jobStatus, target: 'gateway' }, offer);
+    });
+    this.visit.add(asking);
+  }
+
+  /** Seen through also when the page is left: nothing that the app holds of the home is true any more. */
+  private onDelDevice(): void {
+    const homeId = this.home.getHomeId() ?? '';
+    this.toast.waitFor(this.api.deleteGateway(homeId, this.serialNo())).subscribe((reply) => {
+      if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 2004);
+      this.updates.getThingShadowByHttp();
+      this.toast.showSuccessMessageToast('delete_device');
+      setTimeout(() => homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }), LEAVE_MS);
+    });
+  }
+}

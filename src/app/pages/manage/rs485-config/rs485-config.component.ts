@@ -1,0 +1,123 @@
+import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
+import { of } from 'rxjs';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DeviceService } from '../../../service/device.service';
+import { type BusEntry, UNASSIGNED, mapConfigsToRooms } from '../../../service/device/rs485';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { isEqual } from '../../../utils/is-equal';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+
+/** Time to read that it is saved. */
+const LEAVE_MS = 2000;
+
+/** What hangs on the serial buses of a wired gateway. It takes the list only whole, so that is read first. */
+@Component({
+  selector: 'app-rs485-config',
+  templateUrl: './rs485-config.component.html',
+  styleUrl: './rs485-config.component.scss',
+  imports: [ShareModule],
+})
+export class Rs485ConfigComponent extends VisitedPage implements OnInit {
+  private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly devices = inject(DeviceService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
+
+  /** The gateway's serial number. */
+  readonly id = input('');
+
+  protected readonly reading = signal<'under way' | 'done' | 'failed'>('under way');
+  protected readonly isSaved = signal(false);
+  protected readonly canEdit = computed(() => this.reading() === 'done' && !this.isSaved());
+  protected readonly draft = computed(() => this.devices.getRS485Draft(this.id()));
+  protected readonly rooms = computed(() =>
+    mapConfigsToRooms(this.devices.getRS485Configs(this.id())).map(({ roomId, entries }) => {
+      const name = this.uiData.getRoomById(roomId)?.name;
+      const title = roomId === UNASSIGNED ? 'Unassigned' : name ? this.uiData.getNameWithFloor(name) : roomId;
+      return { roomId, title, entries };
+    }),
+  );
+
+  ngOnInit(): void {
+    this.devices.init4RS485Configs(this.id());
+    this.read();
+  }
+
+  override onBack(): void {
+    if (this.draft() !== 'unsaved') return super.onBack();
+    const { visit } = this;
+    this.toast.showAlertDialog(
+      'common.sure_to_discard',
+      '',
+      { text: 'discard', handler: () => visit.closed || super.onBack() },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  protected read(): void {
+    this.reading.set('under way');
+    this.updates.getThingShadowByHttp(
+      () => this.reading.set(this.home.getDeviceParts(this.id()).length ? 'done' : 'failed'),
+      () => this.reading.set('failed'),
+    );
+  }
+
+  protected onAdd(): void {
+    this.navigator.navigateForward('/manage/rs485-select', { id: this.id() });
+  }
+
+  protected onViewRoomDetail({ device, port, lib }: BusEntry): void {
+    this.navigator.navigateForward('/manage/rs485-detail', {
+      id: this.id(),
+      editType: 'edit',
+      name: device.name,
+      deviceType: device.type,
+      icon: device.icon,
+      roomId: device.room_id,
+      comPort: port,
+      protocol: lib,
+      address: device.rs485_addr,
+    });
+  }
+
+  protected onSave(): void {
+    const id = this.id();
+    const before = this.devices.getReportedRS485Configs(id);
+    const isChanged = this.draft() === 'unsaved';
+    if (!this.send()) return this.toast.showErrorToast('save');
+    const isTaken = () => !isEqual(before, this.devices.getReportedRS485Configs(id));
+    this.commands.confirm(this.visit, {
+      // A gateway reports only what has changed.
+      effect: isChanged ? this.commands.until(isTaken) : of(true),
+      notice: 'save',
+      error: 'save',
+      done: () => {
+        this.isSaved.set(true);
+        this.devices.init4RS485Configs(id);
+        this.toast.showSuccessMessageToast('save');
+        this.visit.after(LEAVE_MS, () => this.navigator.pop(2));
+      },
+    });
+  }
+
+  private send(): boolean {
+    const id = this.id();
+    const type = 'HalvoGateway_KQ4';
+    const [gateway] = this.home.getDeviceParts(id);
+    // A local link would carry the command, but not the list in it.
+    const isLocal = ['ws', 'wss'].includes(this.discover.getAppState().netModel);
+    if (isLocal || !gateway || gateway.alive === 0) return false;
+    const payload = { rs485_configs: this.devices.getRS485Configs(id) };
+    return this.api.configWiredHAGateway(id, type, { id, type, payload });
+  }
+}
