@@ -4,10 +4,12 @@ import { expectGoodLook } from './support/look.ts';
 /** A job of the simulated cloud takes 20 s, and the app asks every 6. */
 const JOB = { timeout: 45_000 };
 
-const button = (app: App, name: string | RegExp) => app.page.getByRole('button', { name, exact: true }).last();
+const button = (app: App, name: string | RegExp) =>
+  app.page.getByRole('button', { name, exact: true }).last();
 const heading = (app: App, name: string | RegExp) => app.page.getByRole('heading', { name });
 const notice = (app: App, text: string) => app.page.locator('toast-widget').getByText(text).first();
-const control = (app: App, path: string, body: object) => app.cloud.control('PUT', `homes/${app.guest.homeId}/${path}`, body);
+const control = (app: App, path: string, body: object) =>
+  app.cloud.control('PUT', `homes/${app.guest.homeId}/${path}`, body);
 
 /** A notice takes all touches while it is shown. */
 async function hear(app: App, text: string, wait = {}): Promise<void> {
@@ -16,14 +18,22 @@ async function hear(app: App, text: string, wait = {}): Promise<void> {
 }
 
 /** The list of all devices, as the reminder of a firmware that must be taken opens it. */
-async function openDevice(open: (setting: Setting) => Promise<App>, name: string, before?: (app: App) => Promise<unknown>): Promise<App> {
+async function openDevice(
+  open: (setting: Setting) => Promise<App>,
+  name: string,
+  before?: (app: App) => Promise<unknown>,
+): Promise<App> {
   const app = await open({ phone: 'android', home: 'demo' });
   await before?.(app);
   await control(app, 'firmware/BlemeshGateway', { version: '1.3.0', forceUpgrade: true });
   await app.page.goto('/');
   await button(app, 'Update').click();
   await app.reachesHome();
-  await app.page.locator('app-equipment').getByRole('button', { name: new RegExp(`^${name}`) }).first().click();
+  await app.page
+    .locator('app-equipment')
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .first()
+    .click();
   return app;
 }
 
@@ -35,7 +45,9 @@ async function payloadOf(app: App, name: string): Promise<Record<string, any>> {
 
 journey('follows an upgrade of the hub that stops at 45 % and goes on', async ({ open }) => {
   journey.slow();
-  const app = await openDevice(open, 'Gateway', (it) => control(it, 'firmware/Gateway_COO', { version: '41108', stallsAt: 45 }));
+  const app = await openDevice(open, 'Gateway', (it) =>
+    control(it, 'firmware/Gateway_COO', { version: '41108', stallsAt: 45 }),
+  );
   const firmware = button(app, /^Firmware version/);
   await expect(firmware).toContainText(/Updateable.*Zigbee:41104/);
   await expectGoodLook(app.page, 'the hub');
@@ -58,7 +70,8 @@ journey('follows an upgrade of the hub that stops at 45 % and goes on', async ({
 
 journey('moves a sub-gateway, and upgrades it at the second try', async ({ open }) => {
   journey.slow();
-  const offer = (app: App, damaged: boolean) => control(app, 'firmware/SubGateway_COO', { version: '10300', damaged });
+  const offer = (app: App, damaged: boolean) =>
+    control(app, 'firmware/SubGateway_COO', { version: '10300', damaged });
   const app = await openDevice(open, 'Gateway', (it) => offer(it, true));
   await button(app, 'Gateway manage').click();
   await expect(app.page.getByText('ONLINE', { exact: true })).toBeVisible();
@@ -104,7 +117,11 @@ journey('adds a device to the bus, and keeps those that hang on it', async ({ op
   const { page } = app;
   const before = (await payloadOf(app, 'Wired gateway'))['rs485_configs'];
   const faults = `accounts/${app.guest.telephone}/faults`;
-  await app.cloud.control('POST', faults, { operation: 'assembly-thing-service', times: 9, status: 503 });
+  await app.cloud.control('POST', faults, {
+    operation: 'assembly-thing-service',
+    times: 9,
+    status: 503,
+  });
   await button(app, 'RS-485 Configuration').click();
   await expect(button(app, 'Retry')).toBeVisible();
   await expect(button(app, 'Save')).toBeDisabled();
@@ -139,7 +156,9 @@ journey('adds a device to the bus, and keeps those that hang on it', async ({ op
   await expectGoodLook(page, 'the bus');
   await button(app, 'Save').click();
   await expect(notice(app, 'Successfully saved')).toBeVisible();
-  before[0].devices.push(expect.objectContaining({ name: 'Blind', rs485_addr: '12', type: '_rs_oxacrtn_motor' }));
+  before[0].devices.push(
+    expect.objectContaining({ name: 'Blind', rs485_addr: '12', type: '_rs_oxacrtn_motor' }),
+  );
   expect((await payloadOf(app, 'Wired gateway'))['rs485_configs']).toEqual(before);
   await expect(heading(app, 'All Devices')).toBeVisible();
 });
@@ -167,10 +186,18 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
   await button(app, 'Next').click();
   await button(app, /PM2.5/).click();
   await expectGoodLook(page, 'the order of the readings');
-  const [from, to] = [(await button(app, /PM2.5/).boundingBox())!, (await button(app, /Temperature/).boundingBox())!];
+  const [from, to] = [
+    (await button(app, /PM2.5/).boundingBox())!,
+    (await button(app, /Temperature/).boundingBox())!,
+  ];
   await app.swipe(from.x + 40, from.y + 40, { x: to.x - from.x, y: to.y - from.y }, 250);
   await expect(page.locator('.cdk-drag-preview')).toHaveCount(0);
-  expect((await save('mainParams')).map((item) => item['payloadKey'])).toEqual(['PM25MeasuredValue', 'Temperature', 'Humidity', 'CO2MeasuredValue']);
+  expect((await save('mainParams')).map((item) => item['payloadKey'])).toEqual([
+    'PM25MeasuredValue',
+    'Temperature',
+    'Humidity',
+    'CO2MeasuredValue',
+  ]);
   await expect(page.locator('app-screen-readings dt').first()).toHaveText('PM2.5');
 
   await button(app, 'Favorites').click();
@@ -179,7 +206,9 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
   await button(app, 'Next').click();
   await button(app, 'Move down').click();
   const { id } = await app.device('Hall panel');
-  expect(await save('sortDevice')).toEqual([2, 1].map((keyPosition) => ({ deviceId: id, gatewayId: id, keyPosition })));
+  expect(await save('sortDevice')).toEqual(
+    [2, 1].map((keyPosition) => ({ deviceId: id, gatewayId: id, keyPosition })),
+  );
 
   // What was saved is where the next change begins.
   await button(app, 'Favorites').click();

@@ -231,7 +231,11 @@ export class HomeThings {
     for (const [serial, { devices, subgateway }] of Object.entries(this.things)) {
       // A hub tells all its sub-gateways at once.
       if (subgateway?.[id]) {
-        return { serial, record: subgateway[id], report: () => ({ serial, reported: { subgateway } }) };
+        return {
+          serial,
+          record: subgateway[id],
+          report: () => ({ serial, reported: { subgateway } }),
+        };
       }
       const held = devices?.[id];
       if (!held) continue;

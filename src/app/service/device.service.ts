@@ -14,7 +14,9 @@ type Configs = readonly RS485Config[];
 export class DeviceService {
   private readonly home = inject(HomeService);
   /** By gateway: what the user has made of its list, and the list that he began with. */
-  private readonly drafts = signal<Partial<Record<string, { base: Configs; configs: Configs }>>>({});
+  private readonly drafts = signal<Partial<Record<string, { base: Configs; configs: Configs }>>>(
+    {},
+  );
   private manuals: unknown[] = [];
 
   /** The serial buses of a wired gateway, as it has told them last. */

@@ -11,10 +11,19 @@ import { IconComponent } from '../icon/icon.component';
     <svg viewBox="0 0 120 120" aria-hidden="true">
       <circle cx="60" cy="60" r="50" />
       @if (lit()) {
-        <circle class="lit" cx="60" cy="60" r="50" pathLength="100" [attr.stroke-dasharray]="lit() + ' 100'" />
+        <circle
+          class="lit"
+          cx="60"
+          cy="60"
+          r="50"
+          pathLength="100"
+          [attr.stroke-dasharray]="lit() + ' 100'"
+        />
       }
     </svg>
-    <div><ng-content><app-icon name="corvant" /></ng-content></div>
+    <div>
+      <ng-content><app-icon name="corvant" /></ng-content>
+    </div>
   `,
   styleUrl: './hub.component.scss',
   imports: [IconComponent],

@@ -43,7 +43,12 @@ function open(page: Type<Page>, params: PageParams = {}): Promise<void> {
 }
 
 const controls = () => [...document.querySelectorAll<HTMLElement>('button, label')];
-const tap = (text: string) => (controls().findLast((it) => it.textContent.includes(text))!.click(), pass());
+const tap = (text: string) => (
+  controls()
+    .findLast((it) => it.textContent.includes(text))!
+    .click(),
+  pass()
+);
 const shown = () => (fixture.nativeElement as HTMLElement).textContent;
 
 beforeEach(() => {
@@ -53,7 +58,8 @@ beforeEach(() => {
   Object.assign(TestBed.inject(CustomToastService), {
     showToast: ({ message = '', type = '' }) => type !== 'wait' && told.push(message),
     showAlertMessage: (code: string) => told.push(code),
-    showAlertDialog: (header: string, _: string, yes: AlertButton) => (agree = () => (yes.handler!(), pass())),
+    showAlertDialog: (header: string, _: string, yes: AlertButton) =>
+      (agree = () => (yes.handler!(), pass())),
   });
   const go = (path: string, params: PageParams) => (told.push(path), (handed = params));
   Object.assign(TestBed.inject(NavigatorService), {
@@ -82,7 +88,13 @@ describe('the serial buses', () => {
   it.each<[string, () => unknown]>([
     ['no road takes them', () => (TestBed.inject(CmdService).send = () => false)],
     ['the gateway is silent', () => (at.sim.faults.silent = true)],
-    ['the link is local', () => vi.spyOn(TestBed.inject(DiscoverHelperService), 'getAppState').mockReturnValue({ netModel: 'wss' } as never)],
+    [
+      'the link is local',
+      () =>
+        vi
+          .spyOn(TestBed.inject(DiscoverHelperService), 'getAppState')
+          .mockReturnValue({ netModel: 'wss' } as never),
+    ],
   ])('are not shown as saved when %s', async (_, spoil) => {
     spoil();
     await tap('Save');
@@ -175,9 +187,15 @@ describe('the screen of a touch panel', () => {
     await tap('Done');
     await pass(1500);
 
-    expect(told.slice(1)).toEqual(['Save failed', 'Successfully saved', '/device/device-detail-wifi']);
+    expect(told.slice(1)).toEqual([
+      'Save failed',
+      'Successfully saved',
+      '/device/device-detail-wifi',
+    ]);
     expect(handed).toMatchObject({ id: 'new', name: 'Panel', type: 'TouchPanelGateway' });
-    expect(JSON.parse(handed['mainParams'] as string)).toMatchObject([{ type: 'AirQualitySensor', payloadKey: 'Humidity' }]);
+    expect(JSON.parse(handed['mainParams'] as string)).toMatchObject([
+      { type: 'AirQualitySensor', payloadKey: 'Humidity' },
+    ]);
   });
 
   it('keeps the stored order of scenes, without those that are gone', async () => {
@@ -185,7 +203,9 @@ describe('the screen of a touch panel', () => {
     const scenes = TestBed.inject(IntelligentService);
     scenes.getSceneListFromCloud(at.sim.homeId);
     const [first, second] = scenes.getSceneList().map((scene) => ({ sceneId: scene.id }));
-    at.sim.change(id, { payload: { sortScene: JSON.stringify([second, { sceneId: 'gone' }, first]) } });
+    at.sim.change(id, {
+      payload: { sortScene: JSON.stringify([second, { sceneId: 'gone' }, first]) },
+    });
     await open(SelectHomeSceneComponent, { id });
     await tap('Next');
     expect(handed).toEqual({ id, sortType: 'scene', sortScenes: [second, first] });

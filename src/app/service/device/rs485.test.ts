@@ -1,11 +1,22 @@
 import type { RS485Config } from '../model/device';
 import { mapConfigsToRooms, readConfigs, withEntry } from './rs485';
 
-const device = (rs485_addr: string, room_id = 'unassigned') => ({ rs485_addr, type: 'curtain', name: '', icon: null, room_id });
+const device = (rs485_addr: string, room_id = 'unassigned') => ({
+  rs485_addr,
+  type: 'curtain',
+  name: '',
+  icon: null,
+  room_id,
+});
 const brief = (configs: readonly RS485Config[] | string) =>
   typeof configs === 'string'
     ? configs
-    : configs.map(({ port, lib, devices }) => `${port} ${lib} ${devices.map((it) => it.rs485_addr).join('')}`).join(', ');
+    : configs
+        .map(
+          ({ port, lib, devices }) =>
+            `${port} ${lib} ${devices.map((it) => it.rs485_addr).join('')}`,
+        )
+        .join(', ');
 
 const BUSES = [
   { port: 3, lib: 'curtain', devices: [device('a'), device('b')] },
@@ -25,12 +36,18 @@ it.each([
 ])('the serial buses take %s', (_, added, was, expected) => {
   const [port, lib, address] = added.split(' ');
   const old = was ? { port: Number(was[0]), address: was[2] } : undefined;
-  expect(brief(withEntry(BUSES, { port: Number(port), lib, device: device(address) }, old))).toBe(expected);
+  expect(brief(withEntry(BUSES, { port: Number(port), lib, device: device(address) }, old))).toBe(
+    expected,
+  );
 });
 
 it('reads what a gateway reports, as far as it can be addressed', () => {
   const configs = readConfigs([
-    { port: 2, lib: 'curtain', devices: [{ rs485_addr: '7', type: 'curtain', icon: '', room_id: '' }, {}, null] },
+    {
+      port: 2,
+      lib: 'curtain',
+      devices: [{ rs485_addr: '7', type: 'curtain', icon: '', room_id: '' }, {}, null],
+    },
     { port: 4, devices: [device('8')] },
     { port: 2, lib: 'heat', devices: [device('6')] },
     { port: 2, lib: 'curtain', devices: [device('9')] },
@@ -49,5 +66,10 @@ it('finds a device whose address was reported as a number', () => {
 it('lists rooms by their numbers, and the others after them', () => {
   const devices = ['unassigned', '30', 'gone', '7', '30'].map((room) => device('a', room));
   const rooms = mapConfigsToRooms([{ port: 1, lib: 'heat', devices }]);
-  expect(rooms.map(({ roomId, entries }) => `${roomId} ${entries.length}`)).toEqual(['7 1', '30 2', 'unassigned 1', 'gone 1']);
+  expect(rooms.map(({ roomId, entries }) => `${roomId} ${entries.length}`)).toEqual([
+    '7 1',
+    '30 2',
+    'unassigned 1',
+    'gone 1',
+  ]);
 });

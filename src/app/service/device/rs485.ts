@@ -50,7 +50,9 @@ function addRS485Device(configs: Configs, { device, port, lib }: BusEntry): Conf
   const held = configs.find((config) => isSame(config.port, port));
   if (!held) return [...configs, { port, lib, devices: [device] }];
   if (held.lib !== lib) return undefined;
-  return configs.map((config) => config === held ? { ...held, devices: [...held.devices, device] } : config);
+  return configs.map((config) =>
+    config === held ? { ...held, devices: [...held.devices, device] } : config,
+  );
 }
 
 const deviceAt = (configs: Configs, address: string, port: number) =>
@@ -86,7 +88,13 @@ export function readConfigs(reported: unknown): Configs {
   for (const { port, lib, devices } of records<RS485Config>(reported)) {
     for (const { rs485_addr, type = '', name, icon, room_id } of records<RS485Device>(devices)) {
       if (!port || !lib || !rs485_addr) continue;
-      const device = { rs485_addr, type, name: name || '', icon: icon || null, room_id: room_id || UNASSIGNED };
+      const device = {
+        rs485_addr,
+        type,
+        name: name || '',
+        icon: icon || null,
+        room_id: room_id || UNASSIGNED,
+      };
       configs = addRS485Device(configs, { device, port, lib }) ?? configs;
     }
   }
@@ -95,11 +103,17 @@ export function readConfigs(reported: unknown): Configs {
 
 /** Rooms whose id is a number come first, by that number; the others as they appear. */
 export function mapConfigsToRooms(configs: Configs): { roomId: string; entries: BusEntry[] }[] {
-  const all = configs.flatMap(({ port, lib, devices }) => devices.map((device) => ({ device, port, lib })));
+  const all = configs.flatMap(({ port, lib, devices }) =>
+    devices.map((device) => ({ device, port, lib })),
+  );
   const rank = (roomId: string) => (/^(0|[1-9]\d*)$/.test(roomId) ? Number(roomId) : Infinity);
   return [...new Set(all.map(({ device }) => String(device.room_id)))]
     .sort((a, b) => rank(a) - rank(b) || 0)
-    .map((roomId) => ({ roomId, entries: all.filter(({ device }) => isSame(device.room_id, roomId)) }));
+    .map((roomId) => ({
+      roomId,
+      entries: all.filter(({ device }) => isSame(device.room_id, roomId)),
+    }));
 }
 
-const records = <T>(list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []) as Partial<T>[];
+const records = <T>(list: unknown) =>
+  (Array.isArray(list) ? list.filter(isRecord) : []) as Partial<T>[];

@@ -4,9 +4,13 @@ import { FirmwareStatus, readGatewayJob, readHubReport, readSubGatewayReport } f
 const { latest, waiting, updating, failed } = FirmwareStatus;
 type Module = [progress: unknown, status?: number] | [];
 
-const module = ([progress, status = 1]: Module) => (progress === undefined ? undefined : { progress, status });
+const module = ([progress, status = 1]: Module) =>
+  progress === undefined ? undefined : { progress, status };
 const running = (modules: object) =>
-  firmwareJob({ jobStatus: 'IN_PROGRESS', progress: JSON.stringify({ progress: JSON.stringify(modules) }) });
+  firmwareJob({
+    jobStatus: 'IN_PROGRESS',
+    progress: JSON.stringify({ progress: JSON.stringify(modules) }),
+  });
 
 it.each<[Module, Module, object | undefined]>([
   [[50], [25], { status: updating, progress: 38 }],

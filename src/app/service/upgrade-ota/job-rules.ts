@@ -3,7 +3,11 @@ import { parseJson } from '../../utils/parse-json';
 import { anything, dictionary, isRecord, number, optional, record } from '../../utils/shape';
 import { isPanelGateway, isSingleDevice, isSmartSocket, isWifiDevice } from '../device/type-lists';
 import type { DeviceRecord } from '../model/device';
-import type { FirmwareJobStatus, FirmwareModuleVersion, FirmwareVersionReport } from '../model/firmware';
+import type {
+  FirmwareJobStatus,
+  FirmwareModuleVersion,
+  FirmwareVersionReport,
+} from '../model/firmware';
 
 // What the cloud's version reports and jobs mean for one device.
 
@@ -150,7 +154,10 @@ function restingState(jobStatus: string): FirmwareState | undefined {
 
 // The hub and its sub-gateways, on their own pages.
 
-export function gatewayVersions({ ver, version }: Pick<DeviceRecord, 'ver' | 'version'> = {}): Versions {
+export function gatewayVersions({
+  ver,
+  version,
+}: Pick<DeviceRecord, 'ver' | 'version'> = {}): Versions {
   return typeof version === 'string' ? versions(ver ?? version) : versions(ver, version?.DateCode);
 }
 
@@ -186,7 +193,8 @@ export function readGatewayJob(job: FirmwareJobStatus, target: string): Firmware
   if (!['', 'all', target].includes(job.device)) return undefined;
   if (job.jobStatus !== 'IN_PROGRESS') return restingState(job.jobStatus);
   const { gateway, subgateway, devices } = toldModules(modulesIn(job.progress));
-  const [wifi, radio] = target === 'gateway' ? [gateway, devices[OWN_RADIO]] : [subgateway[target], devices[target]];
+  const [wifi, radio] =
+    target === 'gateway' ? [gateway, devices[OWN_RADIO]] : [subgateway[target], devices[target]];
   const percents = [wifi?.status !== 3 && wifi?.progress, radio?.progress].filter(Boolean);
   const state = percents.length ? at(...percents.map(number)) : undefined;
   if (state?.progress === 100) return { status: latest };

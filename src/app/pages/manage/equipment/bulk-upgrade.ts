@@ -14,7 +14,6 @@ import { FirmwareStatus, isRunning } from '../../../service/upgrade-ota/job-rule
 import { Visit } from '../../../utils/visit';
 import { type Thing, type Upgrade, isUnderWay, summaryOf, upgradesOf } from './home-firmware';
 
-
 /** The firmware of the whole home: what is new for whom, and all of it with one tap. */
 @Injectable()
 export class BulkUpgrade {

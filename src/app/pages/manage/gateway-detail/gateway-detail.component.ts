@@ -9,7 +9,11 @@ import { HomeService } from '../../../service/home.service';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
-import { FirmwareStatus, gatewayVersions, readHubReport } from '../../../service/upgrade-ota/job-rules';
+import {
+  FirmwareStatus,
+  gatewayVersions,
+  readHubReport,
+} from '../../../service/upgrade-ota/job-rules';
 import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
@@ -46,7 +50,9 @@ export class GatewayDetailComponent extends VisitedPage {
     const { status, progress = 0 } = this.upgrade.state();
     return status === FirmwareStatus.unknown || status === FirmwareStatus.waiting
       ? 0
-      : status === FirmwareStatus.updating ? progress : 100;
+      : status === FirmwareStatus.updating
+        ? progress
+        : 100;
   });
 
   override ionViewWillEnter(): void {
@@ -61,7 +67,8 @@ export class GatewayDetailComponent extends VisitedPage {
     if (!this.isNormalMode() || this.isAsking() || this.discover.showOfflineMessage()) return;
     if (this.upgrade.state().status === FirmwareStatus.unknown) return this.onCheckVersion();
     const hub = this.uiData.getGatewayInfo();
-    if (hub && this.discover.isDeviceOffline({ ...hub, id: this.serialNo(), type: 'Gateway_COO' })) return;
+    if (hub && this.discover.isDeviceOffline({ ...hub, id: this.serialNo(), type: 'Gateway_COO' }))
+      return;
     this.upgrade.doOTAUpdateAlert();
   }
 
@@ -90,7 +97,8 @@ export class GatewayDetailComponent extends VisitedPage {
       if (!isFresh(reply)) return showFailure(this.toast, reply?.code === 200 ? null : reply);
       const { jobId, jobStatus } = reply.body;
       const offer = readHubReport(reply.body);
-      if (offer) this.upgrade.offer(this.visit, { serialNo, jobId, jobStatus, target: 'gateway' }, offer);
+      if (offer)
+        this.upgrade.offer(this.visit, { serialNo, jobId, jobStatus, target: 'gateway' }, offer);
     });
     this.visit.add(asking);
   }
@@ -102,7 +110,11 @@ export class GatewayDetailComponent extends VisitedPage {
       if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 2004);
       this.updates.getThingShadowByHttp();
       this.toast.showSuccessMessageToast('delete_device');
-      setTimeout(() => homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }), LEAVE_MS);
+      setTimeout(
+        () =>
+          homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
+        LEAVE_MS,
+      );
     });
   }
 }

@@ -5,7 +5,15 @@ import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
 import { pollJob } from '../../../service/upgrade-ota/job-poll';
-import { type FirmwareState, FirmwareStatus, type Offer, type Versions, hasAny, isRunning, readGatewayJob } from '../../../service/upgrade-ota/job-rules';
+import {
+  type FirmwareState,
+  FirmwareStatus,
+  type Offer,
+  type Versions,
+  hasAny,
+  isRunning,
+  readGatewayJob,
+} from '../../../service/upgrade-ota/job-rules';
 import { Visit } from '../../../utils/visit';
 import { showFailure } from '../../share/show-failure';
 

@@ -50,7 +50,11 @@ export class GatewayResetComponent extends VisitedPage {
     this.toast.showAlertDialog(
       'alert.gateway_reset_confirm',
       'alert.gateway_reset_text',
-      { text: 'alert.gateway_reset_continue', role: 'destructive', handler: () => visit.closed || this.reset() },
+      {
+        text: 'alert.gateway_reset_continue',
+        role: 'destructive',
+        handler: () => visit.closed || this.reset(),
+      },
       { text: 'alert.cancel', role: 'cancel' },
     );
   }
@@ -95,7 +99,11 @@ export class GatewayResetComponent extends VisitedPage {
     this.toast.waitFor(request).subscribe((reply) => {
       if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 596);
       this.toast.showSuccessMessageToast('set');
-      setTimeout(() => homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }), SYNC_MS);
+      setTimeout(
+        () =>
+          homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
+        SYNC_MS,
+      );
     });
   }
 }

@@ -43,7 +43,8 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
   protected readonly rooms = computed(() =>
     mapConfigsToRooms(this.devices.getRS485Configs(this.id())).map(({ roomId, entries }) => {
       const name = this.uiData.getRoomById(roomId)?.name;
-      const title = roomId === UNASSIGNED ? 'Unassigned' : name ? this.uiData.getNameWithFloor(name) : roomId;
+      const title =
+        roomId === UNASSIGNED ? 'Unassigned' : name ? this.uiData.getNameWithFloor(name) : roomId;
       return { roomId, title, entries };
     }),
   );

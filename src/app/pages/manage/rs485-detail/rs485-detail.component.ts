@@ -4,7 +4,12 @@ import { RoomSelectDialogComponent } from '../../../components/room-select-dialo
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DeviceService } from '../../../service/device.service';
-import { COM_PORTS, RS485DeviceTypeList, RS485ProtocolOption, withEntry } from '../../../service/device/rs485';
+import {
+  COM_PORTS,
+  RS485DeviceTypeList,
+  RS485ProtocolOption,
+  withEntry,
+} from '../../../service/device/rs485';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SelectDialogService } from '../../../service/select-dialog.service';
@@ -52,10 +57,16 @@ export class Rs485DetailComponent {
     address: linkedSignal(this.address),
   };
   protected readonly ports = COM_PORTS;
-  protected readonly type = computed(() => RS485DeviceTypeList.find(({ key }) => key === this.deviceType()));
+  protected readonly type = computed(() =>
+    RS485DeviceTypeList.find(({ key }) => key === this.deviceType()),
+  );
   /** Nothing for a room that is gone: another one must be chosen. */
-  protected readonly roomName = computed(() => this.uiData.getRoomNameById(this.form.roomId())?.roomName);
-  protected readonly protocolLabel = computed(() => PROTOCOLS.find(({ value }) => value === this.form.protocol())?.label ?? '');
+  protected readonly roomName = computed(
+    () => this.uiData.getRoomNameById(this.form.roomId())?.roomName,
+  );
+  protected readonly protocolLabel = computed(
+    () => PROTOCOLS.find(({ value }) => value === this.form.protocol())?.label ?? '',
+  );
   /** A second tap, while the page slides away, would find its own address taken. */
   private isSubmitted = false;
 
@@ -79,7 +90,11 @@ export class Rs485DetailComponent {
   }
 
   protected async openProtocolDialog(): Promise<void> {
-    const { value } = await this.dialog.open({ title: 'manage.protocol_type', list: PROTOCOLS, value: this.form.protocol() });
+    const { value } = await this.dialog.open({
+      title: 'manage.protocol_type',
+      list: PROTOCOLS,
+      value: this.form.protocol(),
+    });
     if (value) this.form.protocol.set(value);
   }
 
@@ -95,11 +110,22 @@ export class Rs485DetailComponent {
   private submit(): boolean {
     if (this.isSubmitted) return false;
     const { name, icon, roomId, comPort, protocol, address } = this.form;
-    const device = { type: this.deviceType(), name: name(), rs485_addr: address(), icon: icon() || null, room_id: roomId() };
-    const old = this.editType() === 'edit' ? { port: this.comPort(), address: this.address() } : undefined;
+    const device = {
+      type: this.deviceType(),
+      name: name(),
+      rs485_addr: address(),
+      icon: icon() || null,
+      room_id: roomId(),
+    };
+    const old =
+      this.editType() === 'edit' ? { port: this.comPort(), address: this.address() } : undefined;
     const outcome =
       this.missing() ??
-      withEntry(this.devices.getRS485Configs(this.id()), { device, port: comPort(), lib: protocol() }, old);
+      withEntry(
+        this.devices.getRS485Configs(this.id()),
+        { device, port: comPort(), lib: protocol() },
+        old,
+      );
     if (typeof outcome === 'string') {
       this.toast.showErrorToast(outcome);
       return false;

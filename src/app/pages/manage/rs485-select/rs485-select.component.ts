@@ -21,9 +21,10 @@ export class Rs485SelectComponent {
   protected readonly searchText = signal('');
   protected readonly filteredDeviceTypes = computed(() => {
     const text = this.searchText().toLowerCase();
-    return RS485DeviceTypeList.map((type) => ({ ...type, name: this.texts.get(type.labelKey) })).filter(
-      ({ key, name }) => name.toLowerCase().includes(text) || key.includes(text),
-    );
+    return RS485DeviceTypeList.map((type) => ({
+      ...type,
+      name: this.texts.get(type.labelKey),
+    })).filter(({ key, name }) => name.toLowerCase().includes(text) || key.includes(text));
   });
 
   onBack(): void {
@@ -31,6 +32,12 @@ export class Rs485SelectComponent {
   }
 
   protected onSelect({ key, name, icon }: { key: string; name: string; icon: string }): void {
-    this.navigator.navigateForward('/manage/rs485-detail', { id: this.id(), editType: 'add', deviceType: key, name, icon });
+    this.navigator.navigateForward('/manage/rs485-detail', {
+      id: this.id(),
+      editType: 'add',
+      deviceType: key,
+      name,
+      icon,
+    });
   }
 }

@@ -1,7 +1,19 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, effect, inject, input, untracked } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  untracked,
+} from '@angular/core';
 import { Observable, switchMap } from 'rxjs';
 import { HubComponent } from '../../../../components/hub/hub.component';
-import { type RoomChoice, RoomSelectDialogComponent } from '../../../../components/room-select-dialog/room-select-dialog.component';
+import {
+  type RoomChoice,
+  RoomSelectDialogComponent,
+} from '../../../../components/room-select-dialog/room-select-dialog.component';
 import { HttpApiService } from '../../../../service/api/http-api.service';
 import { ConfirmCommandService } from '../../../../service/cmd/confirm-command.service';
 import { EngmodeService } from '../../../../service/engmode.service';
@@ -9,7 +21,11 @@ import { DiscoverHelperService } from '../../../../service/helper/discover-helpe
 import { UIDataService } from '../../../../service/helper/ui-data.service';
 import { HomeService } from '../../../../service/home.service';
 import type { FirmwareVersionReport } from '../../../../service/model/firmware';
-import { FirmwareStatus, gatewayVersions, readSubGatewayReport } from '../../../../service/upgrade-ota/job-rules';
+import {
+  FirmwareStatus,
+  gatewayVersions,
+  readSubGatewayReport,
+} from '../../../../service/upgrade-ota/job-rules';
 import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 import { GatewayUpgrade } from '../../gateway-detail/gateway-upgrade';
@@ -40,7 +56,9 @@ export class SubGatewayComponent {
   protected readonly roomId = computed(() =>
     this.uiData.getDeviceRoomId(this.deviceId(), this.uiData.getRoomsWithoutDevicefilter()),
   );
-  protected readonly roomName = computed(() => this.uiData.getRoomNameById(this.roomId())?.roomName);
+  protected readonly roomName = computed(
+    () => this.uiData.getRoomNameById(this.roomId())?.roomName,
+  );
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.life.unsubscribe());
@@ -68,16 +86,23 @@ export class SubGatewayComponent {
       : this.api.createDeviceInRoom(homeId, target, id, 'gateway', '', '');
     // The cloud has moved it, also when its rooms can't be read just now.
     const reload = new Observable<void>((read) =>
-      this.home.updateRoomsFromCloud(homeId, () => read.next(), () => read.next()),
+      this.home.updateRoomsFromCloud(
+        homeId,
+        () => read.next(),
+        () => read.next(),
+      ),
     );
-    this.commands.confirm(this.life, { effect: this.commands.accepted(request).pipe(switchMap(() => reload)) });
+    this.commands.confirm(this.life, {
+      effect: this.commands.accepted(request).pipe(switchMap(() => reload)),
+    });
   }
 
   private onCheckVersion(info: FirmwareVersionReport): void {
     const target = this.deviceId();
 
     this.upgrade.installed.set(gatewayVersions(this.home.getSubGateway()?.[target]));
-    if (this.engmode.checkIfInEngMode()) return this.upgrade.state.set({ status: FirmwareStatus.latest });
+    if (this.engmode.checkIfInEngMode())
+      return this.upgrade.state.set({ status: FirmwareStatus.latest });
     const job = { serialNo: this.serialNo(), jobId: info.jobId, jobStatus: info.jobStatus, target };
     this.upgrade.offer(this.life, job, readSubGatewayReport(info, target));
   }
