@@ -37,7 +37,7 @@ async function openDevice(
   return app;
 }
 
-async function payloadOf(app: App, name: string): Promise<Record<string, any>> {
+async function payloadOf(app: App, name: string): Promise<Record<string, unknown>> {
   const { id } = await app.device(name);
   const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
   return things[id].gateway.payload;
@@ -115,7 +115,7 @@ journey('resets the hub, which refuses at first', async ({ open }) => {
 journey('adds a device to the bus, and keeps those that hang on it', async ({ open }) => {
   const app = await openDevice(open, 'Wired gateway');
   const { page } = app;
-  const before = (await payloadOf(app, 'Wired gateway'))['rs485_configs'];
+  const before = (await payloadOf(app, 'Wired gateway'))['rs485_configs'] as { devices: unknown[] }[];
   const faults = `accounts/${app.guest.telephone}/faults`;
   await app.cloud.control('POST', faults, {
     operation: 'assembly-thing-service',
@@ -174,7 +174,7 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
     await button(app, 'Done').click();
     await hear(app, 'Successfully saved');
     await expect(page.locator('app-first-page-sort')).toHaveCount(0);
-    return JSON.parse((await payloadOf(app, 'Hall panel'))[field]) as Record<string, unknown>[];
+    return JSON.parse(String((await payloadOf(app, 'Hall panel'))[field])) as Record<string, unknown>[];
   };
 
   await button(app, 'Home screen parameter').click();
