@@ -115,7 +115,9 @@ journey('resets the hub, which refuses at first', async ({ open }) => {
 journey('adds a device to the bus, and keeps those that hang on it', async ({ open }) => {
   const app = await openDevice(open, 'Wired gateway');
   const { page } = app;
-  const before = (await payloadOf(app, 'Wired gateway'))['rs485_configs'] as { devices: unknown[] }[];
+  const before = (await payloadOf(app, 'Wired gateway'))['rs485_configs'] as {
+    devices: unknown[];
+  }[];
   const faults = `accounts/${app.guest.telephone}/faults`;
   await app.cloud.control('POST', faults, {
     operation: 'assembly-thing-service',
@@ -174,7 +176,10 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
     await button(app, 'Done').click();
     await hear(app, 'Successfully saved');
     await expect(page.locator('app-first-page-sort')).toHaveCount(0);
-    return JSON.parse(String((await payloadOf(app, 'Hall panel'))[field])) as Record<string, unknown>[];
+    return JSON.parse(String((await payloadOf(app, 'Hall panel'))[field])) as Record<
+      string,
+      unknown
+    >[];
   };
 
   await button(app, 'Home screen parameter').click();
