@@ -1,7 +1,7 @@
 import { channelIcons } from '../../utils/device-icon-util';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
-import { channelName, ownChannel } from '../device/channels';
+import { channelEntry, channelName, ownChannel } from '../device/channels';
 import { recoverDeviceType } from '../device/show-type';
 import {
   SecurityDeviceID,
@@ -105,7 +105,12 @@ export function steps(stored: unknown): SceneStep[] {
 function sameType({ id, device, payload }: SceneStep, around: Surroundings): Device | undefined {
   const isSplit = device?.type === 'ThermostatMulti' || device?.type === 'ThermostatDual';
   const type = recoverDeviceType(isSplit ? partOf(payload) : device?.type);
-  return around.withId(id).find((other) => recoverDeviceType(other.type) === type);
+  const own = around.withId(id);
+  // In a template, no record but the panel's own stands for its lights.
+  if (around.isEngMode && type === 'Switch_2gang' && isPanelGateway(own[0]?.type)) {
+    return { ...channelEntry(own[0], channelOf(payload) ?? 1), type: 'VeltaSwitch_2gang' };
+  }
+  return own.find((other) => recoverDeviceType(other.type) === type);
 }
 
 function withDevice(step: SceneStep, device: Device | undefined): SceneStep {
