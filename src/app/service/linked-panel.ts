@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
 import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
@@ -18,14 +19,18 @@ export const namesDevice = ({ type }: QuickStartInfo) => !(type in LINKED_PAGES)
 @Injectable({ providedIn: 'root' })
 export class LinkedPanel {
   private readonly bus = inject(EventBusService);
+  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly launch = inject(LaunchTarget);
   private readonly navigator = inject(NavigatorService);
 
-  /** Opens the waiting target in the running app; that of another home by way of the welcome page. */
+  /**
+   * Opens the waiting target in the running app. That of another home goes by way of the welcome page, and
+   * so does any in engineering mode, where panels don't see the home's devices.
+   */
   follow(): void {
     const target = this.launch.fromQSInfo;
-    if (target.homeId !== this.home.getHomeId()) {
+    if (target.homeId !== this.home.getHomeId() || this.engmode.checkIfInEngMode()) {
       this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
       return;
     }
