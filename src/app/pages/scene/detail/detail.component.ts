@@ -282,8 +282,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     else this.nameError.set('');
   }
 
+  /** Not into a template: there a save leaves the page, and the scenes that it starts with have no action yet. */
   private saveIfStored(): void {
-    if (this.isChanged()) void this.onSave();
+    if (this.isChanged() && !this.store.isTemplate) void this.onSave();
   }
 
   /** Tells the user why not. */
