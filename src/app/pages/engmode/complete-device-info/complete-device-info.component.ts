@@ -17,6 +17,7 @@ import { NameInputComponent } from '../wizard/name-input.component';
 import { type Room, changeDevices, roomTitle } from '../wizard/rooms';
 import { WizardStep } from '../wizard/wizard-step';
 import { channelFaults, channelKey, withNames } from './channel-names';
+import { PLC_PANEL, PlcPanelComponent } from './plc-panel.component';
 
 const PER_FRAME = 10;
 
@@ -25,7 +26,7 @@ const PER_FRAME = 10;
   selector: 'app-complete-device-info',
   templateUrl: './complete-device-info.component.html',
   styleUrl: './complete-device-info.component.scss',
-  imports: [ShareModule, ChannelPlaceComponent, NameInputComponent],
+  imports: [ShareModule, ChannelPlaceComponent, NameInputComponent, PlcPanelComponent],
 })
 export class CompleteDeviceInfoComponent extends WizardStep {
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -36,6 +37,7 @@ export class CompleteDeviceInfoComponent extends WizardStep {
     empty: 'common.empty_device_name',
     repeated: 'common.repeat_device_name',
   };
+  protected readonly plcPanel: string = PLC_PANEL;
   protected readonly channelKey = channelKey;
   protected readonly roomTitle = roomTitle;
 

@@ -188,7 +188,7 @@ describe('the keys of a panel', () => {
   });
 
   it('stay a list where they were one', () => {
-    const older = { ...panel, payload: [{ sceneId: 0 }, { sceneId: 0 }] as object };
+    const older = { ...panel, payload: [{ sceneId: 0 }, { sceneId: 0 }] as never };
     const { payload } = withKeys(older, [back], { key: 2, scene: back });
     expect(JSON.stringify(payload)).toBe('[null,null,{"mode":2,"sceneId":1}]');
   });

@@ -7,6 +7,7 @@ import { EngmodeService } from '../../../service/engmode.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
+import { isEqual } from '../../../utils/is-equal';
 import { Visit } from '../../../utils/visit';
 import { type Room, devicesOf, settled, wizardRooms } from './rooms';
 
@@ -40,7 +41,7 @@ export abstract class WizardStep implements ViewWillEnter, ViewWillLeave {
     const { engmode } = this;
     this.visit = new Visit();
     this.visit.add(onPause(() => this.store()));
-    // A draft is taken up without passing the installer's first page.
+    // However the step was reached, the scene pages must work on the template.
     engmode.setInEngmode();
     this.intelligent.setIsEngMode(true);
     this.rooms.set(wizardRooms(engmode.toInstallRooms, engmode.getFloorList()));
@@ -59,7 +60,8 @@ export abstract class WizardStep implements ViewWillEnter, ViewWillLeave {
   protected setRooms(rooms: readonly Room[]): void {
     this.rooms.set(settled(rooms, this.engmode.getFloorList()));
     this.unstored?.unsubscribe();
-    this.unstored = this.visit.after(REST_MS, () => this.store());
+    const isStored = isEqual(this.rooms(), this.engmode.toInstallRooms);
+    this.unstored = isStored ? undefined : this.visit.after(REST_MS, () => this.store());
   }
 
   protected store(): void {
