@@ -37,7 +37,10 @@ class Installer {
     for (const name of names) {
       await this.settles();
       const inReach = this.page.locator('button:not([inert] *)');
-      await this.page.getByRole('button', { name, exact: true }).and(inReach).tap({ timeout: 15_000 });
+      await this.page
+        .getByRole('button', { name, exact: true })
+        .and(inReach)
+        .tap({ timeout: 15_000 });
     }
   }
 
@@ -62,7 +65,8 @@ class Installer {
   /** The picker's two series are tapped like its kinds. */
   async furnishes(room: string, ...kinds: string[]): Promise<void> {
     await this.room(room).getByRole('button', { name: 'Add' }).tap();
-    for (const kind of kinds) await this.page.locator('series-devices').getByText(kind).first().tap();
+    for (const kind of kinds)
+      await this.page.locator('series-devices').getByText(kind).first().tap();
     await this.tap('OK');
   }
 
@@ -92,7 +96,14 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   await ben.tap('New Floor', '2F', 'OK');
   await ben.room('New room4').getByRole('textbox').fill('Bedroom');
   await ben.furnishes('Bedroom', 'Thermostat(3-in-1)', 'Curtain Switch 1 Gang');
-  await ben.furnishes('Living room', 'Switch 2 Gang', 'Scene Switch 4 Gang', 'Sensor', 'TouchPanelGateway', 'Air Quality Monitor');
+  await ben.furnishes(
+    'Living room',
+    'Switch 2 Gang',
+    'Scene Switch 4 Gang',
+    'Sensor',
+    'TouchPanelGateway',
+    'Air Quality Monitor',
+  );
 
   await ben.room('Kitchen').getByRole('button', { name: 'Add' }).tap();
   await ben.tap('Water Detector', 'VeltaPro');
@@ -135,7 +146,13 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   await ben.sees('2 action');
   await ben.tap('Edit Play', 'More');
   await page.getByRole('menuitem', { name: 'Delete' }).tap();
-  await ben.tap('Auto(0)', 'Add smart scene', /When a sensor reports/, 'Water Detector', 'When the alarm is triggered');
+  await ben.tap(
+    'Auto(0)',
+    'Add smart scene',
+    /When a sensor reports/,
+    'Water Detector',
+    'When the alarm is triggered',
+  );
   await ben.tap('Set a device', 'Porch', 'is on', 'Save');
   await ben.tap('Edit Automation 1');
   await expect(page.locator('scene-step')).toHaveText([/Water Detector/, 'Turn on Porch']);
@@ -169,7 +186,9 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
     { type: 'ThermostatMulti', name: 'BedroomThermostat(3-in-1)' },
   ]);
   expect(gateways).toMatchObject([{ id: '5', devices: ['6', '3', '4', '8'] }]);
-  expect(JSON.parse(gateways[0].payload.mainParams)).toMatchObject([{ id: '6', payloadKey: 'Humidity' }]);
+  expect(JSON.parse(gateways[0].payload.mainParams)).toMatchObject([
+    { id: '6', payloadKey: 'Humidity' },
+  ]);
   expect(scenes[0].lists).toMatchObject([
     { id: '3', payload: { status: { 2: 1 } } },
     { id: '1', payload: { AirCondition: {} } },
@@ -190,7 +209,10 @@ journey('loses nothing to a notice, nor to an upload that is refused', async ({ 
   await page.getByRole('textbox', { name: 'Switch 1 Gang' }).fill('Worktop');
 
   const { id } = await app.device('Reading lamp');
-  await app.emit('openUrl', `corvantsh://panel?homeId=${app.guest.homeId}&route=Switch_1gang&deviceId=${id}`);
+  await app.emit(
+    'openUrl',
+    `corvantsh://panel?homeId=${app.guest.homeId}&route=Switch_1gang&deviceId=${id}`,
+  );
   await expect(page).toHaveURL(/\/device\/switch/);
   await ben.sees('Reading lamp');
   await ben.tap('Back');
@@ -209,5 +231,8 @@ journey('loses nothing to a notice, nor to an upload that is refused', async ({ 
   await ben.tap('Done');
   await ben.isAt('My Templates');
   await expect(page.getByText('Flat')).toHaveCount(1);
-  expect((await ben.saved()).devices).toMatchObject([{ iconDevice: [{ name: 'Worktop' }] }, { type: 'SwitchGateway' }]);
+  expect((await ben.saved()).devices).toMatchObject([
+    { iconDevice: [{ name: 'Worktop' }] },
+    { type: 'SwitchGateway' },
+  ]);
 });

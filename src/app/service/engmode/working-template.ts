@@ -2,6 +2,7 @@ import { makeLive } from '../../utils/live';
 import { isGateway } from '../device/type-lists';
 import { roomsByFloor } from '../home/rooms';
 import { DEFAULT_ROOM_IMAGE } from '../model/home';
+import { steps } from '../intelligent/stored-steps';
 import type {
   TemplateAutomation,
   TemplateDevice,
@@ -114,6 +115,9 @@ export abstract class WorkingTemplate {
   generateSceneId(): string {
     const taken = [...this.toInstallScenes, ...this.toInstallAutoList].map(({ id }) => Number(id));
     let next = taken.length + 1;
+    // An automation that runs a deleted scene must not come to run the new one.
+    const actions = this.toInstallAutoList.flatMap(({ action }) => steps(action));
+    taken.push(...actions.flatMap(({ type, id }) => (type === 'scene' ? Number(id) : [])));
     while (taken.includes(next)) next++;
     return String(next);
   }

@@ -28,7 +28,12 @@ interface Child {
   selector: 'app-plc-panel',
   template: `
     <section class="group">
-      <button type="button" class="row add" [attr.aria-disabled]="children().length === most" (click)="add()">
+      <button
+        type="button"
+        class="row add"
+        [attr.aria-disabled]="children().length === most"
+        (click)="add()"
+      >
         <app-icon class="tile" picture="oxa_mulfun_panel" />
         <span class="row-label">{{ 'plc_key_panel.plc_switch_8gang' | translate }}</span>
         <app-icon name="add" />
@@ -67,11 +72,20 @@ export class PlcPanelComponent {
     const kind = KINDS.find(({ value }) => value === type);
     if (!kind) return;
     const name = `${kind.label}${children.filter((child) => child.type === type).length + 1}`;
-    this.children.set([...children, { index: children.length + 1, type: kind.value, name, icon: kind.icon }]);
+    this.children.set([
+      ...children,
+      { index: children.length + 1, type: kind.value, name, icon: kind.icon },
+    ]);
   }
 
   protected open({ index, type, name }: Child): void {
     const deviceId = this.deviceId();
-    this.navigator.navigateForward('/engmode/plc-key-binding', { id: deviceId, type, name, keyIndex: index, deviceId });
+    this.navigator.navigateForward('/engmode/plc-key-binding', {
+      id: deviceId,
+      type,
+      name,
+      keyIndex: index,
+      deviceId,
+    });
   }
 }

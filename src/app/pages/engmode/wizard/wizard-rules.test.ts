@@ -3,12 +3,21 @@ import type { DeviceType } from '../../../service/device/device-types';
 import { formatAutomation } from '../../../service/intelligent/editing-form';
 import { Surroundings } from '../../../service/intelligent/stored-steps';
 import type { SceneAction } from '../../../service/model/scene';
-import type { TemplateAutomation, TemplateDevice, TemplateScene } from '../../../service/model/template';
+import type {
+  TemplateAutomation,
+  TemplateDevice,
+  TemplateScene,
+} from '../../../service/model/template';
 import { checkedAutomation, checkedScene } from '../add-scene/scene-check';
 import { channelFaults, withNames } from '../complete-device-info/channel-names';
 import { houseFault, namedIds, newRoom, nextDeviceId, withFloor } from '../create-template/house';
 import { nameDevices, newDevice } from '../create-template/new-device';
-import { assigned, isOffered, isOverloaded, withReadings } from '../improve-gateway-info/assignment';
+import {
+  assigned,
+  isOffered,
+  isOverloaded,
+  withReadings,
+} from '../improve-gateway-info/assignment';
 import { withKeys } from './key-bindings';
 import { type Room, changeDevices, devicesOf, gatewaysOf, settled, wizardRooms } from './rooms';
 
@@ -16,7 +25,8 @@ const FLOORS = ['B2', 'B1', '1F', '2F', '3F', '4F', '5F', 'Other'];
 const [PANEL, LAMP] = ['TouchPanelGateway', 'VeltaSwitch_1gang'] as const;
 
 const times = (count: number, kind: DeviceType) => Array<DeviceType>(count).fill(kind);
-const ids = (from: number, count: number) => new Set(Array.from({ length: count }, (_, index) => String(from + index)));
+const ids = (from: number, count: number) =>
+  new Set(Array.from({ length: count }, (_, index) => String(from + index)));
 
 /** Its devices have the ids 1, 2, 3 … in the order given. */
 function kitchen(...kinds: DeviceType[]): Room {
@@ -25,13 +35,27 @@ function kitchen(...kinds: DeviceType[]): Room {
   return settled([nameDevices({ ...room, devices }, english)], FLOORS)[0];
 }
 
-const channels = ({ devices }: Room) => devices.map(({ iconDevice }) => iconDevice.map(({ name }) => name).join(', '));
-const scene = (id: string, name: string, ...lists: SceneAction[]): TemplateScene => ({ id, name, lists, actionNum: lists.length });
+const channels = ({ devices }: Room) =>
+  devices.map(({ iconDevice }) => iconDevice.map(({ name }) => name).join(', '));
+const scene = (id: string, name: string, ...lists: SceneAction[]): TemplateScene => ({
+  id,
+  name,
+  lists,
+  actionNum: lists.length,
+});
 const automation = (trigger: object[], action: object[]): TemplateAutomation => ({
-  id: '9', name: 'Auto', actionNum: action.length, trigger: JSON.stringify(trigger), action: JSON.stringify(action),
+  id: '9',
+  name: 'Auto',
+  actionNum: action.length,
+  trigger: JSON.stringify(trigger),
+  action: JSON.stringify(action),
 });
 const switching = (id: string, channel = 1): SceneAction => ({
-  type: 'device', id, name: 'Old', payload: { status: { [channel]: 1 } }, device: { name: 'Old', type: 'VeltaSwitch_2gang' },
+  type: 'device',
+  id,
+  name: 'Old',
+  payload: { status: { [channel]: 1 } },
+  device: { name: 'Old', type: 'VeltaSwitch_2gang' },
 });
 
 describe('the devices of a room', () => {
@@ -52,19 +76,32 @@ describe('the devices of a room', () => {
   it('keep the names that the installer has seen, and a new one takes none of them', () => {
     const [room] = changeDevices([kitchen('VeltaSwitch_2gang')], (device) => withNames(device));
     const devices = [...room.devices, newDevice(LAMP, '2', room, english)];
-    expect(channels(nameDevices({ ...room, devices }, english))).toEqual(['Light3', 'Light1, Light2']);
+    expect(channels(nameDevices({ ...room, devices }, english))).toEqual([
+      'Light3',
+      'Light1, Light2',
+    ]);
   });
 
   it('are named after their first channel, but for switches, curtains and sockets', () => {
-    const names = kitchen(PANEL, LAMP, 'WaterDetector').devices.map((device) => withNames(device).name);
+    const names = kitchen(PANEL, LAMP, 'WaterDetector').devices.map(
+      (device) => withNames(device).name,
+    );
     expect(names).toEqual(['TouchPanelGateway1', 'KitchenLight1', 'Water Detector']);
   });
 
   it('may have neither an empty name, nor one twice', () => {
     const named = (device: TemplateDevice) =>
-      withNames(device, ['Lamp', ' ', device.id].map((name) => ({ name, icon: '' })));
+      withNames(
+        device,
+        ['Lamp', ' ', device.id].map((name) => ({ name, icon: '' })),
+      );
     const [room] = changeDevices([kitchen(...times(2, 'VeltaSwitch_3gang'))], named);
-    expect(channelFaults(room)).toEqual({ '1/0': 'repeated', '1/1': 'empty', '2/0': 'repeated', '2/1': 'empty' });
+    expect(channelFaults(room)).toEqual({
+      '1/0': 'repeated',
+      '1/1': 'empty',
+      '2/0': 'repeated',
+      '2/1': 'empty',
+    });
   });
 
   it('get no id by which a scene, an automation or a reading still means another', () => {
@@ -101,14 +138,21 @@ describe('the house', () => {
   });
 
   it('keeps its floors when it was planned in another language', () => {
-    const [room] = wizardRooms([{ ...kitchen(LAMP), floor: '二楼', fullName: '3-Kitchen' }], FLOORS);
+    const [room] = wizardRooms(
+      [{ ...kitchen(LAMP), floor: '二楼', fullName: '3-Kitchen' }],
+      FLOORS,
+    );
     expect(room).toMatchObject({ floor: '2F', fullName: '3-Kitchen', devices: [{ floor: '2F' }] });
   });
 });
 
 describe('the gateways', () => {
-  const serve = (rooms: Room[], gateway: string, devices: Set<string>) => settled(assigned(rooms, gateway, devices), FLOORS);
-  const offeredTo = (rooms: Room[], gateway: string) => devicesOf(rooms).filter((device) => isOffered(device, gateway)).map(({ id }) => id);
+  const serve = (rooms: Room[], gateway: string, devices: Set<string>) =>
+    settled(assigned(rooms, gateway, devices), FLOORS);
+  const offeredTo = (rooms: Room[], gateway: string) =>
+    devicesOf(rooms)
+      .filter((device) => isOffered(device, gateway))
+      .map(({ id }) => id);
 
   it('are offered no device of another, until that lets go or is gone', () => {
     const rooms = serve([kitchen(PANEL, PANEL, LAMP, LAMP)], '1', ids(3, 1));
@@ -119,7 +163,10 @@ describe('the gateways', () => {
     expect(offeredTo(without, '2')).toEqual(['3', '4']);
   });
 
-  it.each([[60, false], [61, true]])('of which one has 40 devices, beside %i free ones, are overloaded: %s', (free, expected) => {
+  it.each([
+    [60, false],
+    [61, true],
+  ])('of which one has 40 devices, beside %i free ones, are overloaded: %s', (free, expected) => {
     const rooms = [kitchen(PANEL, PANEL, ...times(40 + free, LAMP))];
     expect(isOverloaded(serve(rooms, '1', ids(3, 40)))).toBe(expected);
   });
@@ -127,7 +174,9 @@ describe('the gateways', () => {
   it('show no reading of a device that is gone', () => {
     const read = (...sensors: string[]) => {
       const mainParams = JSON.stringify(sensors.map((id) => ({ id })));
-      return gatewaysOf(withReadings([kitchen(PANEL, 'AirQualitySensor')], { id: '1', mainParams }))[0].payload;
+      return gatewaysOf(
+        withReadings([kitchen(PANEL, 'AirQualitySensor')], { id: '1', mainParams }),
+      )[0].payload;
     };
     expect(read('7', '2')).toEqual({ mainParams: '[{"id":"2"}]' });
     expect(read('7')).toEqual({});
@@ -154,7 +203,10 @@ describe('scenes and automations', () => {
   });
 
   it("take the names that their channels bear now, a gateway's lights too", () => {
-    const { lists } = checkedScene(scene('1', 'Back', switching('2', 2), switching('1', 1)), devices);
+    const { lists } = checkedScene(
+      scene('1', 'Back', switching('2', 2), switching('1', 1)),
+      devices,
+    );
     expect(lists.map(({ name, device }) => [name, device?.name])).toEqual([
       ['Light2', 'Light2'],
       ['TouchPanelGatewayLight1', 'TouchPanelGatewayLight1'],
@@ -180,11 +232,17 @@ describe('the keys of a panel', () => {
 
   it('follow their scenes, and are free once those are gone', () => {
     const scenes = [back, leave];
-    const bound = withKeys(withKeys(panel, scenes, { key: 1, scene: back }), scenes, { key: 3, scene: leave });
+    const bound = withKeys(withKeys(panel, scenes, { key: 1, scene: back }), scenes, {
+      key: 3,
+      scene: leave,
+    });
     const marked = { ...bound, wantDelete: [true, false, true] };
     const after = withKeys(marked, [{ ...leave, name: 'Away' }]);
     expect(after.payload).toEqual({ 3: { mode: 2, sceneId: 2 } });
-    expect(after).toMatchObject({ scenes: [1, 2, 'Away', 4, 5, 6], wantDelete: [false, false, true] });
+    expect(after).toMatchObject({
+      scenes: [1, 2, 'Away', 4, 5, 6],
+      wantDelete: [false, false, true],
+    });
   });
 
   it('stay a list where they were one', () => {

@@ -47,7 +47,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   new TestHome().open();
   engmode = TestBed.inject(EngmodeService);
-  const { rooms, devices, scenes, automation } = engmode.reconfigTplData(templateContent(DEMO_TEMPLATE.content));
+  const { rooms, devices, scenes, automation } = engmode.reconfigTplData(
+    templateContent(DEMO_TEMPLATE.content),
+  );
   engmode.setToInstallAllData(rooms, devices, scenes, automation);
   engmode.setNewTemplateName('Flat');
   seen = [];
@@ -69,7 +71,11 @@ describe('the house', () => {
     await open(CreateTemplateComponent);
     await tap('Edit 1F', 'OK', '5F', 'OK');
     expect(seen).toEqual(['please_select_floor']);
-    expect(engmode.toInstallRooms.map(({ fullName }) => fullName)).toEqual(['6-Living room', '6-Kitchen', '3-Bedroom']);
+    expect(engmode.toInstallRooms.map(({ fullName }) => fullName)).toEqual([
+      '6-Living room',
+      '6-Kitchen',
+      '3-Bedroom',
+    ]);
   });
 
   it.each([
@@ -102,9 +108,15 @@ it('keeps a name that was typed a moment before "Prev"', async () => {
   expect(device('1')?.name).toBe('Door panel');
 });
 
+it('gives a new scene no id that an automation still runs', () => {
+  const [leak] = engmode.toInstallAutoList;
+  engmode.setToInstallAutoList([{ ...leak, action: '[{"type":"scene","id":"4"}]' }]);
+  expect(engmode.generateSceneId()).toBe('5');
+});
+
 describe('the last step', () => {
   const saving = (reply: object | null) => {
-    const spy = vi.fn((..._: unknown[]) => Promise.resolve(reply));
+    const spy = vi.fn(() => Promise.resolve(reply));
     Object.assign(engmode, { configTpl: spy, onEditTpl: true, temId: 't1' });
     return spy;
   };
