@@ -7,6 +7,7 @@ import type { Cloud } from '../cloud/cloud.ts';
 import type { Clock, Fault } from '../cloud/faults.ts';
 import type { Household } from '../cloud/households.ts';
 import type { LocalLinks } from '../gateway/local-links.ts';
+import { GatewaySetUp } from '../home/gateway-set-up.ts';
 import type { Faults } from '../home/home-things.ts';
 import { SERIAL_PREFIXES } from '../home/new-thing.ts';
 import type { DeviceRecord, Payload } from '../home/records.ts';
@@ -74,6 +75,15 @@ export class Control {
       const serialNo = home.nextSerial(SERIAL_PREFIXES['HalvoGateway_KQ4']);
       home.unbound.add(serialNo);
       return { serialNo };
+    },
+    'GET homes/:homeId/hotspots': ({ at }) => this.links.hotspots(at['homeId']),
+    'POST homes/:homeId/hotspots': (order) => {
+      const { home } = householdOf(order);
+      const { type = 'Gateway', serialNo, ...faults } = order.body;
+      const serial = String(serialNo ?? home.nextSerial(SERIAL_PREFIXES[String(type)]));
+      const setUp = new GatewaySetUp(home, serial, faults);
+      home.setUps.set(serial, setUp);
+      return { serialNo: serial, ssid: setUp.ssid };
     },
     'PUT homes/:homeId/faults': (order) => {
       householdOf(order).home.faults = order.body as Faults;

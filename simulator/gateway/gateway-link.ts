@@ -3,6 +3,8 @@ import { createServer as createTlsServer } from 'node:https';
 import type { TLSSocket } from 'node:tls';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { execute } from '../home/commands.ts';
+import type { GatewaySetUp } from '../home/gateway-set-up.ts';
+import type { Answer } from '../home/messages.ts';
 import type { SimHome } from '../home/sim-home.ts';
 import { serverIdentity } from './certificates.ts';
 import { answerFrame, commandFrame } from './frames.ts';
@@ -16,9 +18,11 @@ export class GatewayLink {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private servers: Server[] = [];
 
+  /** @param hotspot with this, it is the link of its hotspot, and ends with that */
   constructor(
     private readonly home: SimHome,
     private readonly serial: string,
+    private readonly hotspot?: GatewaySetUp,
   ) {
     this.sockets.on('connection', (socket: WebSocket) => {
       socket.on('message', (data) => this.onFrame(socket, String(data)));
@@ -30,7 +34,8 @@ export class GatewayLink {
   async open(): Promise<this | undefined> {
     const servers = [this.plainServer(), this.tlsServer()];
     for (let last = 1; last < 255; last++) {
-      this.address = `127.0.0.${last}`;
+      // The first address is the phone's router at home: a hotspot takes it only where there is no other.
+      this.address = `127.0.0.${this.hotspot ? 255 - last : last}`;
       try {
         await listen(servers[0], PLAIN_PORT, this.address);
         await listen(servers[1], TLS_PORT, this.address);
@@ -39,8 +44,7 @@ export class GatewayLink {
       } catch (error) {
         servers.forEach((server) => server.close());
         const { code } = error as NodeJS.ErrnoException;
-        if (code === 'EADDRNOTAVAIL') break;
-        if (code !== 'EADDRINUSE') throw error;
+        if (code !== 'EADDRINUSE' && code !== 'EADDRNOTAVAIL') throw error;
       }
     }
     return undefined;
@@ -65,8 +69,16 @@ export class GatewayLink {
   private onFrame(socket: WebSocket, text: string): void {
     const command = commandFrame(text, this.serial);
     if (!command) return;
-    if (command.topic === 'gateway/exitAP') return socket.close();
-    execute(this.home, command, (answer) => this.send(answerFrame(answer, command)));
+    const answer = (told: Answer) => this.send(answerFrame(told, command));
+    if (this.hotspot) {
+      this.home.receive(command);
+      this.hotspot.hear(command, answer);
+      if (this.hotspot.state !== 'hotspot') void this.close();
+    } else if (command.topic === 'gateway/exitAP') {
+      socket.close();
+    } else {
+      execute(this.home, command, answer);
+    }
   }
 
   private plainServer(): Server {

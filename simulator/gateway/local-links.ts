@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import type { GatewaySetUp } from '../home/gateway-set-up.ts';
 import type { World } from '../home/world.ts';
 import { reportFrame } from './frames.ts';
 import { GatewayLink } from './gateway-link.ts';
@@ -15,6 +16,8 @@ export interface DiscoveryRecord {
 export interface LocalLinks {
   /** The gateways of a home that answer on the local network now. */
   discover(homeId: string): Promise<DiscoveryRecord[]>;
+  /** The open hotspots in a home, each with the address of its router, which is the gateway. */
+  hotspots(homeId: string): Promise<{ ssid: string; address: string }[]>;
   /** Ends every open link, as a phone does that leaves the Wi-Fi. */
   cutConnections(): Promise<void>;
   close(): Promise<void>;
@@ -25,7 +28,8 @@ const ANNOUNCED = ['Gateway', 'TouchPanelGateway', 'SwitchGateway', 'HalvoGatewa
 /** Gives the gateways of all homes their links; each opens when first looked for. */
 export function openLocalLinks(world: World): LocalLinks {
   const links = new Map<string, Promise<GatewayLink | undefined>>();
-  const opened = () => Promise.all(links.values());
+  const hotspots = new Map<GatewaySetUp, Promise<GatewayLink | undefined>>();
+  const opened = () => Promise.all([...links.values(), ...hotspots.values()]);
 
   const stopListening = world.listen(async (home, report) => {
     const frame = reportFrame(report);
@@ -51,6 +55,18 @@ export function openLocalLinks(world: World): LocalLinks {
         return address
           ? [{ SN: serial, MAC: macOf(serial), wifi_mode: home.wifiMode, address }]
           : [];
+      });
+      return (await Promise.all(records)).flat();
+    },
+    hotspots: async (homeId) => {
+      const home = world.homes.get(homeId);
+      if (!home) return [];
+      const open = [...home.setUps.values()].filter(({ state }) => state === 'hotspot');
+      const records = open.map(async (setUp) => {
+        const link = hotspots.get(setUp) ?? new GatewayLink(home, setUp.serial, setUp).open();
+        hotspots.set(setUp, link);
+        const address = (await link)?.address;
+        return address ? [{ ssid: setUp.ssid, address }] : [];
       });
       return (await Promise.all(records)).flat();
     },

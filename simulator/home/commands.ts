@@ -20,11 +20,9 @@ export type Commands = Record<string, (call: Call) => void>;
 /** Scenes run in the cloud; a gateway without it runs them itself. */
 const RUN_SCENE = '$aws/rules/RunAutoAction/';
 
-const REMEMBERED = 200;
-
 /** Hands a command to the thing that it names; one that isn't there or is offline stays silent. */
 export function execute(home: SimHome, command: Command, answer: (answer: Answer) => void): void {
-  home.received = [...home.received, command].slice(-REMEMBERED);
+  home.receive(command);
   if (command.topic.startsWith(RUN_SCENE)) {
     const { serial } = command;
     home.runScene(String(command.data.id));
@@ -44,7 +42,7 @@ export function execute(home: SimHome, command: Command, answer: (answer: Answer
 
 function commandsOf(home: SimHome, serial: string, { topic }: Command): Commands {
   if (home.unbound.has(serial)) return topic.startsWith('gateway/') ? gatewayCommands : {};
-  if (!home.things[serial]) return {};
+  if (!home.things[serial]) return home.setUps.get(serial)?.commands ?? {};
   const { gateway, lock, socket } = home.things[serial];
   if (lock) return lockCommands;
   if (socket) return productCommands;

@@ -28,7 +28,8 @@ const gateway: Commands = {
   },
   'gateway/reboot': ({ answer }) => answer(),
   'gateway/replace': ({ answer }) => answer(),
-  'gateway/connect/query': ({ answer }) => answer({ payload: { wired: false } }),
+  'gateway/connect/query': ({ home, serial, answer }) =>
+    answer({ payload: { wired: home.onCable.has(serial) } }),
 };
 
 /** The result comes first, and the device's state a while after it. */

@@ -28,6 +28,7 @@ export interface Faults {
 
 const ANSWERS_AFTER = 20;
 const REPORTS_AFTER = 60;
+const REMEMBERED = 200;
 
 /** Members of which a device reports only the channels that changed; it reports all others whole. */
 const TOLD_BY_CHANNEL = [
@@ -93,6 +94,10 @@ export class HomeThings {
       ...Object.keys(devices ?? {}),
     ]);
     return [...new Set(ids)].map((id) => ({ ...this.find(id)!.record, id }));
+  }
+
+  receive(command: Command): void {
+    this.received = [...this.received, command].slice(-REMEMBERED);
   }
 
   listen(listener: (report: Report) => void): () => void {

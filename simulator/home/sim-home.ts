@@ -4,6 +4,7 @@ import { BuildingSite } from './building-site.ts';
 import { Clock } from './clock.ts';
 import { operateDevice } from './device-behaviour.ts';
 import { DoorLock } from './door-lock.ts';
+import type { GatewaySetUp } from './gateway-set-up.ts';
 import { Guard } from './guard.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
@@ -41,6 +42,10 @@ export class SimHome extends HomeThings {
   settings: Payload = {};
   /** How the gateways are on the local network; "STA" wants the client certificate. */
   wifiMode: 'STA' | 'AP' = 'STA';
+  /** Gateways whose button was pressed here, by serial number. */
+  readonly setUps = new Map<string, GatewaySetUp>();
+  /** The gateways that reach the internet by cable. */
+  readonly onCable = new Set<string>();
   /** Devices in pairing mode, by id with their type: what joins next. */
   readonly nearby = new Map<string, string>();
   /** How the joining of those ends that don't get in: 2 is "not on the whitelist". */
@@ -115,6 +120,17 @@ export class SimHome extends HomeThings {
       this.unplaced.delete(each);
     }
     super.removeDevice(id);
+  }
+
+  /** A new gateway takes over all that hung on the old one, and its place in its room. */
+  replaceThing(old: string, serial: string): void {
+    const { gateway, devices: { [old]: own, ...others } = {}, ...lists } = this.things[old];
+    const devices = { ...others, ...(own && { [serial]: { ...own, id: serial } }) };
+    this.things[serial] = { ...lists, devices, gateway: { ...gateway, id: serial, alive: 1 } };
+    delete this.things[old];
+    const room = this.rooms.find(({ deviceIds }) => deviceIds.includes(old));
+    if (room) this.placeDevice(room, serial, room.deviceNames[old], room.icons[old]);
+    this.takeFromRooms(old);
   }
 
   addRoom(roomName: string): RoomRecord {

@@ -3,7 +3,7 @@ import { energyReply } from '../../home/energy.ts';
 import type { Routes } from '../call.ts';
 import { pastEvents } from '../history.ts';
 import { kept } from '../kept.ts';
-import { bindThing } from '../bind-thing.ts';
+import { bindThing, needHeardOf } from '../bind-thing.ts';
 import { Refusal } from '../refusal.ts';
 
 const trackSocketSettings = kept(() => ({}) as Record<string, unknown>);
@@ -37,17 +37,15 @@ export const gatewayRoutes: Routes = {
     };
   },
 
-  // The new gateway takes over everything that hung on the old one.
+  // A touch panel takes over at once; any other gateway when it is told which backup to restore.
   'PUT gateway-management/gateway-replace-service': (call) => {
     const { home } = call.household;
-    const old = call.text('old');
-    const replaced = home.things[old];
-    if (!replaced) throw new Refusal(400);
-    const serial = bindThing(call, call.text('new'));
-    home.things[serial] = { ...replaced, gateway: { ...replaced.gateway, id: serial } };
-    const room = home.rooms.find(({ deviceIds }) => deviceIds.includes(old));
-    if (room) home.placeDevice(room, serial, room.deviceNames[old], room.icons[old]);
-    home.removeDevice(old);
+    const [old, serial] = [call.text('old'), call.text('new')];
+    if (!home.things[old]) throw new Refusal(400);
+    const setUp = home.setUps.get(serial);
+    if (!setUp) return home.replaceThing(old, bindThing(call, serial));
+    needHeardOf(call, serial);
+    setUp.replaces = old;
   },
 
   'POST gateway-management/gateway-restore-engineering': (call) => {

@@ -4,7 +4,7 @@ import type {
   ZeroConfWatchRequest,
 } from 'capacitor-zeroconf';
 import { lookAround } from './around';
-import { isOnLockHotspot } from './networks';
+import { isHotspot } from './networks';
 import { simulatedPhone } from './phone';
 
 interface Gateway {
@@ -20,7 +20,8 @@ export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
 
   async watch(request: ZeroConfWatchRequest, callback?: ZeroConfWatchCallback): Promise<string> {
     const search = ++this.search;
-    const isAtHome = simulatedPhone().state.connection === 'wifi' && !isOnLockHotspot();
+    const { connection, ssid } = simulatedPhone().state;
+    const isAtHome = connection === 'wifi' && !isHotspot(ssid);
     const gateways = isAtHome ? await lookAround<Gateway>('gateways') : [];
     for (const { SN, MAC, wifi_mode, address } of gateways) {
       if (search !== this.search) break;

@@ -33,5 +33,8 @@ export function isOnLockHotspot(): boolean {
   return connection === 'wifi' && ssid === LOCK_HOTSPOT && devicesInReach;
 }
 
+/** It leads to no internet. */
+export const isHotspot = (ssid: string): boolean => ssid.startsWith('Corvant_');
+
 export const join = (ssid: string): void =>
-  simulatedPhone().change({ connection: 'wifi', ssid, internet: ssid !== LOCK_HOTSPOT });
+  simulatedPhone().change({ connection: 'wifi', ssid, internet: !isHotspot(ssid) });

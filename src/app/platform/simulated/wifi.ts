@@ -1,12 +1,24 @@
 import type { WifiNetwork, WifiPlugin } from '../wifi';
-import { LOCK_HOTSPOT, NETWORKS, join } from './networks';
-import { type PhoneState, simulatedPhone } from './phone';
+import { lookAround } from './around';
+import { LOCK_HOTSPOT, NETWORKS, isHotspot, join } from './networks';
+import { HOME_NETWORK, type PhoneState, simulatedPhone } from './phone';
+
+const NOTICES_LOSS_MS = 500;
+
+/** Without a simulator, no gateway is near. */
+const gatewayHotspots = () =>
+  lookAround<{ ssid: string; address: string }>('hotspots').catch(() => []);
 
 export class SimulatedWifi implements WifiPlugin {
   private readonly phone = simulatedPhone();
+  private watch?: ReturnType<typeof setTimeout>;
 
   async getRouterAddress(): Promise<{ address: string }> {
-    return { address: this.onWifi().router };
+    const { ssid, router } = this.onWifi();
+    if (!isHotspot(ssid) || ssid === LOCK_HOTSPOT) return { address: router };
+    const address = await this.stayOn(ssid);
+    if (!address) throw new Error('not connected to a Wi-Fi network');
+    return { address };
   }
 
   async getConnectedSSID(): Promise<{ ssid: string }> {
@@ -23,12 +35,14 @@ export class SimulatedWifi implements WifiPlugin {
   }
 
   async getScanResults(): Promise<{ networks: WifiNetwork[] }> {
-    return { networks: this.inReach().map(({ ssid, frequency }) => ({ SSID: ssid, frequency })) };
+    const networks = await this.inReach();
+    return { networks: networks.map(({ ssid, frequency }) => ({ SSID: ssid, frequency })) };
   }
 
   /** Android asks its user before it leaves a network for an app. */
   async connect({ ssid, password = '' }: { ssid: string; password?: string }): Promise<void> {
-    const isThere = this.inReach().some((it) => it.ssid === ssid && it.password === password);
+    const networks = ssid === LOCK_HOTSPOT ? this.alwaysThere() : await this.inReach();
+    const isThere = networks.some((it) => it.ssid === ssid && it.password === password);
     if (!isThere || this.phone.ask('joinWifi') !== 'yes') throw new Error('could not join');
     join(ssid);
   }
@@ -37,7 +51,23 @@ export class SimulatedWifi implements WifiPlugin {
     return { enabled: this.phone.state.location };
   }
 
-  private inReach() {
+  /** Tells the router of a gateway's hotspot. When that closes, the phone falls back to its usual network. */
+  private async stayOn(ssid: string): Promise<string | undefined> {
+    const address = (await gatewayHotspots()).find((it) => it.ssid === ssid)?.address;
+    if (this.phone.state.ssid !== ssid) return undefined;
+    clearTimeout(this.watch);
+    if (address) this.watch = setTimeout(() => void this.stayOn(ssid), NOTICES_LOSS_MS);
+    else join(HOME_NETWORK);
+    return address;
+  }
+
+  private async inReach() {
+    const gateways = await gatewayHotspots();
+    const open = gateways.map(({ ssid }) => ({ ssid, password: '', frequency: 2412 }));
+    return [...this.alwaysThere(), ...open];
+  }
+
+  private alwaysThere() {
     const hotspot = { ssid: LOCK_HOTSPOT, password: '', frequency: 2412 };
     return this.phone.state.devicesInReach ? [...NETWORKS, hotspot] : NETWORKS;
   }
