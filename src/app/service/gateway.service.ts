@@ -29,6 +29,8 @@ export class GatewayService {
 
   /** The phone is changing networks because the set-up needs it: the connectivity manager looks away. */
   isAdding = false;
+  /** The link to the hotspot is needed: it stays, also where mobile data reaches the internet. */
+  holdsLink = false;
 
   /** Every road's first step, so that it inherits nothing from an abandoned one but the home's Wi-Fi. */
   beginAdd(): void {
@@ -37,6 +39,7 @@ export class GatewayService {
     this.encryption = 'psk2';
     this.oldSerialNo = '';
     this.isAdding = false;
+    this.holdsLink = false;
     this.setNumber('', '');
   }
 

@@ -11,8 +11,8 @@ import { TextService } from '../../service/text.service';
 import { GatewayDialogComponent } from '../manage/gateway-dialog/gateway-dialog.component';
 import {
   GatewayProgressDialogComponent,
-  type SetUpStep,
 } from '../manage/gateway-progress-dialog/gateway-progress-dialog.component';
+import type { SetUpStep } from '../manage/gateway-progress-dialog/set-up-steps.component';
 import { ShareModule } from '../share/share.module';
 
 /** Every shared widget in its states, to be looked at. Only in builds with a simulated phone. */

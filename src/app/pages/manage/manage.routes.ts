@@ -32,17 +32,17 @@ const pages: PageTable = {
 
   'device-select': () => import('./device-select/device-select.component'),
 
-  gateway: toCome,
+  gateway: () => import('./gateway/gateway.component'),
 
-  'gateway-config': toCome,
+  'gateway-config': () => import('./gateway-config/gateway-config.component'),
 
   'gateway-get-wlan': () => import('./gateway-get-wlan/gateway-get-wlan.component'),
 
-  'gateway/network-type': toCome,
+  'gateway/network-type': () => import('./gateway-network-type/gateway-network-type.component'),
 
-  'gateway/wired': toCome,
+  'gateway/wired': () => import('./gateway-wired/gateway-wired.component'),
 
-  'gateway/wireless': toCome,
+  'gateway/wireless': () => import('./gateway-wireless/gateway-wireless.component'),
 
   'rs485-select': () => import('./rs485-select/rs485-select.component'),
 

@@ -1,4 +1,4 @@
-import { type Observable, catchError, defer, first, map, of, repeat } from 'rxjs';
+import { type Observable, catchError, defer, first, map, of, repeat, timer } from 'rxjs';
 import type { Result } from '../model/result';
 
 /** How long a thing may take to get into the network and the home, before the user is told. */
@@ -9,12 +9,19 @@ const AGAIN_MS = 3_000;
 
 /**
  * Asks the cloud to take a gateway, socket or lock into the home, again and again until it says yes (200)
- * or no, and tells that code. It ends sooner only when nobody listens any more.
+ * or no. It ends sooner only when nobody listens any more.
  */
-export const bindInCloud = (request: () => Observable<Result | null>): Observable<number> =>
+export const untilHeard = <T>(
+  request: () => Observable<Result<T> | null>,
+  pauseMs = () => AGAIN_MS,
+): Observable<Result<T>> =>
   defer(request).pipe(
     catchError(() => of(null)),
-    map((reply) => Number(reply?.code) || NOT_YET),
-    repeat({ delay: AGAIN_MS }),
-    first((code) => code !== NOT_YET),
+    map((reply) => reply && { ...reply, code: Number(reply.code) || NOT_YET }),
+    repeat({ delay: () => timer(pauseMs()) }),
+    first((reply): reply is Result<T> => !!reply && reply.code !== NOT_YET),
   );
+
+/** The code of that answer. */
+export const bindInCloud = (request: () => Observable<Result | null>): Observable<number> =>
+  untilHeard(request).pipe(map(({ code }) => code));

@@ -97,6 +97,10 @@ const delayCredentials: Step = (it) => (it.credentials = of(GRANTED).pipe(delay(
 const reconnect: Step = ({ manager }) => manager.connectToNetwork(true);
 const joinHotspot: Step = ({ manager }) => manager.connectAPMode();
 const setUpGateway: Step = () => (TestBed.inject(GatewayService).isAdding = true);
+const holdLink =
+  (holds: boolean): Step =>
+  () =>
+    (TestBed.inject(GatewayService).holdsLink = holds);
 const setUpLock: Step = () => (TestBed.inject(DialogWifiService).isLockMode = true);
 const goesDead: Step = ({ sockets }) => (sockets.last.silentSince = Date.now() - 3_600_000);
 const resume: Step = () => phone.emit('resume');
@@ -318,6 +322,19 @@ describe('the road to the home', () => {
         [1_000, '(ws://10.0.0.1:7681)'],
         [opens, 'ws://10.0.0.1:7681'],
         [30_000, 'ws://10.0.0.1:7681'],
+      ],
+    ],
+    [
+      'stays on a hotspot while a set-up needs it, though mobile data reaches the internet',
+      [
+        [start, `(${CLOUD})`],
+        [holdLink(true), `(${CLOUD})`],
+        [joinHotspot, `(${CLOUD})`],
+        [1_000, '(ws://10.0.0.1:7681)'],
+        [opens, 'ws://10.0.0.1:7681'],
+        [30_000, 'ws://10.0.0.1:7681'],
+        [holdLink(false), 'ws://10.0.0.1:7681'],
+        [30_000, `(${CLOUD})`],
       ],
     ],
   ])('%s', async (_, steps) => {

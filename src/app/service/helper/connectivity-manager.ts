@@ -302,6 +302,8 @@ export class ConnectivityManager {
   }
 
   private checkMqtt(): void {
+    const isLinked = this.cmd.model() === 'ws' && this.cmd.status() !== NetStatus.CLOSED;
+    if (isLinked && this.onboarding.holdsLink) return;
     const hangs = this.cmd.isConnecting() && Date.now() - this.connectingSince > OPENING_MS;
     if (hangs || this.cmd.isDead()) this.cmd.close();
     if (this.isMqttConnected()) return;

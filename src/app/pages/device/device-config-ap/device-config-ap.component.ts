@@ -15,6 +15,7 @@ import { WifiService } from '../../../service/wifi.service';
 import { parseJson } from '../../../utils/parse-json';
 import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
+import { SSID_HEAD } from '../../manage/gateway/flows/set-up-run';
 import { BandNoteComponent } from '../../manage/set-wireless/band-note.component';
 import { SetWirelessComponent } from '../../manage/set-wireless/set-wireless.component';
 import { type Wireless, faultOf, keyOf } from '../../manage/set-wireless/wireless';
@@ -22,8 +23,6 @@ import { ShareModule } from '../../share/share.module';
 import { ProvisioningPage } from '../set-up/provisioning-page';
 import { READING_MS } from '../set-up/set-up-page';
 
-/** How the names of the devices' hotspots begin. */
-const SSID_HEAD = 'Corvant_';
 /** Told so, the module also finds a network that hides its name. */
 const HIDDEN = 1;
 const NETWORK_POLL_MS = 3_000;

@@ -1,5 +1,5 @@
 import { Directive, type OnDestroy, inject, input } from '@angular/core';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
@@ -55,7 +55,7 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   }
 
   /** Tells why the cloud won't bind the device. */
-  protected presentAlertMessage(code: number, handler?: () => void): void {
+  protected presentAlertMessage(code: TextCode, handler?: () => void): void {
     const text = this.texts.find(`errors.${code}`) ?? this.texts.get('errors.invalid_code') + code;
     this.toast.showAlertDialog('', text, { text: 'get_it', handler }, undefined, false);
   }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, model, output } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
 
 /** Says that something is joining a network and, once that has taken too long, what may be wrong. */
@@ -14,9 +14,9 @@ export class GatewayDialogComponent {
   /** With any type it speaks of a lock, without one of a gateway. */
   readonly type = input('');
   readonly isInTimeLimit = input(true);
+  readonly visible = model(false);
   readonly reconnect = output<true>();
 
-  protected readonly visible = signal(false);
   protected readonly wording = computed(() => (this.type() ? '_lock' : ''));
   protected readonly causes = computed(() => [
     'wrong_name_or_pw',

@@ -1,26 +1,21 @@
-import { Component, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
-
-export interface SetUpStep {
-  status: 'loading' | 'wait' | 'success' | 'fail';
-  /** Shown as it is. */
-  text: string;
-}
+import { type SetUpStep, SetUpStepsComponent } from './set-up-steps.component';
 
 /** Of the hundred parts of the ring, so many lie between two steps. */
 const GAP = 4;
 
-/** The steps of a gateway's set-up, as a ring and as a list. Not `OnPush`: the page changes them in place. */
+/** The steps of a gateway's set-up, as a ring and as a list. */
 @Component({
   selector: 'gateway-progress-dialog',
   templateUrl: './gateway-progress-dialog.component.html',
   styleUrl: './gateway-progress-dialog.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, SetUpStepsComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GatewayProgressDialogComponent {
   readonly steps = input<readonly SetUpStep[]>([]);
-
-  protected readonly visible = signal(false);
+  readonly visible = model(false);
 
   show(): void {
     this.visible.set(true);

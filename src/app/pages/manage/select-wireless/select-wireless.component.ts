@@ -42,7 +42,8 @@ export class SelectWirelessComponent {
   private readonly texts = inject(TextService);
 
   protected readonly isDisabled = signal(false);
-  protected readonly network = linkedSignal<Wireless>(() => ({
+  /** What stands in the form now. */
+  readonly network = linkedSignal<Wireless>(() => ({
     ssid: this.currentSsid(),
     key: this.currentKey(),
     encryption: this.encryption(),

@@ -1,0 +1,21 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { ShareModule } from '../../share/share.module';
+import { SetUpStepsComponent } from '../gateway-progress-dialog/set-up-steps.component';
+import type { SetUpDialog } from '../gateway/flows/set-up-run';
+
+/** The old gateway's backup on its way to the new one. It shows in the stages of a replacement only. */
+@Component({
+  selector: 'gateway-replace-dialog',
+  templateUrl: './gateway-replace-dialog.component.html',
+  styleUrl: './gateway-replace-dialog.component.scss',
+  imports: [ShareModule, DevicePictureComponent, SetUpStepsComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GatewayReplaceDialogComponent {
+  readonly stage = input.required<SetUpDialog>();
+
+  protected readonly visible = computed(() =>
+    ['backup', 'transfer', 'replaced'].includes(this.stage()),
+  );
+}

@@ -1,0 +1,443 @@
+import { of } from 'rxjs';
+import { Visit } from '../../../../utils/visit';
+import { HotspotSearch } from './hotspot-search';
+import { OnboardingFlow } from './onboarding-flow';
+import { SetUpRun } from './set-up-run';
+import type { SetUpServices } from './set-up-services';
+import type { Progress } from './steps';
+import { WiredFlow } from './wired-flow';
+
+type Reply = { code: number; body?: object; message?: string } | null;
+
+const BACKUP = { time: '2026-03-02 04:00:00', bucketName: 'b', pathName: 'p' };
+const OK: Reply = { code: 200, body: {} };
+
+/** A gateway, a cloud and a phone that do as a test has set them, and a record of all that happens. */
+class Scene {
+  /** "12 bind": the second, and what happened in it. */
+  readonly story: string[] = [];
+  readonly details: Record<string, unknown[]> = {};
+  readonly visit = new Visit();
+  progress: Progress = {};
+  isLinked = true;
+  isGwOnline = false;
+  hasRoad = true;
+  ssid = 'Maple Street';
+  networks: string[] = [];
+  /** The gateway's answers; it is deaf to what is missing. */
+  readonly answers: Record<string, object | undefined> = {
+    'gateway/bind': { data: { randomNo: '4711', serialNo: 'GW2' } },
+    'gateway/cfg/sys': {},
+    'gateway/cfg/Wi-Fi': {},
+    'gateway/replace': { error: 0 },
+  };
+  /** The cloud's; the last one is repeated. */
+  readonly replies: Record<string, Reply[]> = {
+    backups: [{ code: 200, body: { backupList: [BACKUP, { ...BACKUP, pathName: 'older' }] } }],
+  };
+  readonly record = {
+    formPage: '',
+    connectType: 'wireless',
+    ssid: 'Maple Street',
+    key: 'corvant1',
+    encryption: 'psk2',
+    oldSerialNo: 'GW1',
+    serialNo: 'GW2',
+    randomNo: '4711',
+    isAdding: false,
+    holdsLink: false,
+    setNumber: (randomNo: string, serialNo: string) =>
+      Object.assign(this.record, { randomNo, serialNo }),
+    getCheckKeepVal: () => of(this.reply('keep?')),
+  };
+  readonly engmode = {
+    inUnFinishProgress: false,
+    currSetupId: 'S1',
+    installingGateway: { id: 'b' },
+    toInstallGateWays: [{ id: 'a', isMaster: 1, serialNo: 'GW0' }, { id: 'b' }] as object[],
+    installGateway: async (binding: object) => this.reply('install', binding),
+  };
+  private readonly start = Date.now();
+  private readonly receivers = new Set<{ topic: string; hear(event: unknown): void }>();
+
+  readonly run = new SetUpRun(this.services(), {
+    visit: this.visit,
+    isInFront: () => true,
+    show: (dialog) => this.note(`show ${dialog}`),
+    alert: (code) => this.note(`alert ${code}`),
+  });
+
+  onboard(type = 'Gateway_COO'): this {
+    const view = {
+      showProgress: (progress: Progress) => (this.progress = progress),
+      setRunning: () => undefined,
+      openNaming: (serialNo: string) => this.note(`name ${serialNo}`),
+    };
+    new OnboardingFlow(this.run, view, type).start();
+    return this;
+  }
+
+  wire(): this {
+    new WiredFlow(this.run, () => this.note('timeout')).start();
+    return this;
+  }
+
+  search(): HotspotSearch {
+    const search = new HotspotSearch(this.run, {
+      offer: (names) => this.note(`offer ${names}`),
+      giveUp: () => this.note('by hand'),
+      onJoined: () => this.note('joined'),
+    });
+    search.start();
+    return search;
+  }
+
+  publish(topic: string, data?: object): void {
+    for (const it of [...this.receivers]) if (it.topic === topic) it.hear({ data });
+  }
+
+  /** The seconds in which this happened. */
+  times(what: string): number[] {
+    return this.story.filter((line) => line.endsWith(` ${what}`)).map((line) => parseInt(line));
+  }
+
+  private note(what: string, ...details: unknown[]): void {
+    this.story.push(`${Math.floor((Date.now() - this.start) / 1000)} ${what}`);
+    this.details[what] = details;
+  }
+
+  private reply(call: string, ...details: unknown[]): Reply {
+    this.note(call, ...details);
+    const replies = this.replies[call] ?? [OK];
+    return replies.length > 1 ? replies.shift()! : replies[0];
+  }
+
+  private services(): SetUpServices {
+    const command =
+      (topic: string) =>
+      (...details: unknown[]) => {
+        this.note(topic, ...details);
+        const answer = this.answers[topic];
+        if (answer && this.hasRoad) setTimeout(() => this.publish(`${topic}/rsp`, answer), 10);
+        return this.hasRoad;
+      };
+    const call =
+      (name: string) =>
+      (...details: unknown[]) =>
+        of(this.reply(name, ...details));
+    const tell = (what: unknown, ...details: unknown[]) => this.note(String(what), ...details);
+    const quiet = () => undefined;
+    return {
+      record: this.record,
+      engmode: this.engmode,
+      api: { bindGateway: call('bind'), syncGatewayData: call('restore') },
+      home: {
+        getHomeId: () => 'H',
+        replaceGateway: call('replace'),
+        getGatewayBackUp: call('backups'),
+        setHomeGateway: (_: string, serialNo: string) => this.note(`store ${serialNo}`),
+      },
+      commands: {
+        bindGateway: command('gateway/bind'),
+        useWireless: command('gateway/cfg/sys'),
+        useEthernet: command('gateway/cfg/sys'),
+        configWifi: command('gateway/cfg/Wi-Fi'),
+        exitAPMode: command('gateway/exitAP'),
+        replaceGateway: command('gateway/replace'),
+      },
+      bus: {
+        subscribe: (topic: string, hear: () => void) => {
+          const receiver = { topic, hear };
+          this.receivers.add(receiver);
+          return () => this.receivers.delete(receiver);
+        },
+      },
+      connectivity: {
+        connectAPMode: () => this.isLinked,
+        isGwOnline: () => this.isGwOnline,
+        checkCurrentNetAvailable: (online: () => void) => online(),
+      },
+      transport: {
+        close: quiet,
+        create: (...details: unknown[]) => this.note('link', ...details),
+        connect: () => setTimeout(() => this.publish('MqttConnected'), 10),
+      },
+      wifi: {
+        getCurrentWifi: (told: (name: string) => void) => told(this.ssid),
+        getWifiList: (told: (list: object[]) => void) =>
+          told(this.networks.map((SSID) => ({ SSID }))),
+        connectToWifi: (ssid: string, ...[, , , joined, failed]: (() => void)[]) => {
+          this.note(`join ${ssid}`);
+          (ssid.endsWith('far') ? failed : joined)();
+        },
+      },
+      knowsWifiName: () => true,
+      certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
+      updates: {
+        getThingShadowByHttp: (_?: unknown, failed?: () => void) => (tell('reload'), failed?.()),
+      },
+      navigator: {
+        navigateRoot: tell,
+        navigateForward: tell,
+        navigateBack: tell,
+        pop: () => tell('back'),
+      },
+      toast: {
+        showErrorToast: tell,
+        showMessageToast: tell,
+        showAlertDialog: tell,
+        showSuccessMessageToast: quiet,
+        showWaitToast: quiet,
+        hideToast: quiet,
+      },
+      texts: { get: String },
+      log: { log: quiet },
+    } as unknown as SetUpServices;
+  }
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+let scene: Scene;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  scene = new Scene();
+});
+afterEach(() => void vi.useRealTimers());
+
+describe("finding a gateway's hotspot", () => {
+  const far = '15 join Corvant_far';
+  it.each<[string, string[], string[]]>([
+    ['joins the only one', ['Corvant_1', 'Corvant_1', 'corvant_2'], ['15 join Corvant_1', '20 joined']],
+    ['has the user choose among two', ['Corvant_1', 'Corvant_2'], ['15 offer Corvant_1,Corvant_2']],
+    ['tries to join four times', ['Corvant_far'], [far, far, far, far, '15 by hand']],
+    ['gives up after two minutes', ['Linden Cafe'], ['120 scan_not_found', '120 by hand']],
+  ])('%s', async (_, networks, story) => {
+    scene.networks = networks;
+    scene.search();
+    await pass(600);
+    expect(scene.story).toEqual(story);
+  });
+
+  it("doesn't look for the one that the phone is on", async () => {
+    Object.assign(scene, { ssid: 'Corvant_1', networks: ['Corvant_1'] }).search();
+    await pass(600);
+    expect(scene.story).toEqual(['5 joined']);
+  });
+});
+
+describe('a set-up over the hotspot', () => {
+  it('binds a hub once the phone is off the hotspot and the cloud has heard of it', async () => {
+    scene.ssid = 'Corvant_1';
+    scene.replies['bind'] = [null, { code: 801 }, { code: 200, body: { engineering: 1 } }];
+    scene.onboard();
+    await pass(8);
+    expect(scene.record).toMatchObject({ isAdding: true, holdsLink: false });
+    scene.ssid = 'Maple Street';
+    await pass(60);
+    expect(scene.story.filter((line) => !line.includes('show'))).toEqual([
+      '0 gateway/bind',
+      '0 gateway/cfg/sys',
+      '0 gateway/cfg/Wi-Fi',
+      '1 gateway/exitAP',
+      '10 bind',
+      '13 bind',
+      '16 bind',
+      '16 restore',
+      '31 reload',
+      '31 /welcome',
+    ]);
+    expect(scene.details['bind']).toEqual(['H', 'GW2', '4711', undefined]);
+    expect(Object.values(scene.progress)).toEqual(Array(5).fill('success'));
+    expect(scene.record.isAdding).toBe(false);
+  });
+
+  it('calls a network without a password unencrypted', async () => {
+    scene.record.key = '';
+    scene.onboard();
+    await pass(1);
+    expect(scene.details['gateway/cfg/Wi-Fi']).toEqual(['none', 'Maple Street', '']);
+  });
+
+  it.each<[string, keyof Progress, number[], number]>([
+    ['gateway/bind', 'connect_gateway', [0, 33], 66],
+    ['gateway/cfg/sys', 'connect_gateway', [0], 33],
+    ['gateway/cfg/Wi-Fi', 'config_wifi', [0], 33],
+  ])('ends in the help when %s gets no answer', async (topic, step, sent, help) => {
+    delete scene.answers[topic];
+    scene.onboard();
+    await pass(100);
+    scene.publish(`${topic}/rsp`, { data: { randomNo: '1', serialNo: 'late' } });
+    await pass(100);
+    expect([scene.times(topic), scene.story.at(-1)]).toEqual([sent, `${help} show help`]);
+    expect(scene.progress[step]).toBe('fail');
+  });
+
+  it('tries the link twice, and counts the restart after a deaf gateway', async () => {
+    scene.isLinked = false;
+    scene.onboard();
+    await pass(11);
+    scene.publish('CmdNetConnected');
+    expect(scene.progress).toEqual({ init_gateway: 'retry' });
+    await pass(60);
+    expect(scene.story).toEqual(['0 show progress', '13 show progress', '26 show help']);
+
+    scene = new Scene();
+    delete scene.answers['gateway/bind'];
+    scene.onboard().isLinked = false;
+    await pass(100);
+    expect(scene.times('show help')).toEqual([46]);
+  });
+
+  it('waits on after an answer without an identity', async () => {
+    scene.answers['gateway/bind'] = {};
+    scene.onboard();
+    await pass(5);
+    scene.publish('gateway/bind/rsp', { data: { randomNo: '1', serialNo: 'GW3' } });
+    expect(scene.story.slice(-2)).toEqual(['0 sn_empty', '5 gateway/cfg/sys']);
+  });
+
+  it('asks on behind the help, half as often, and still succeeds', async () => {
+    scene.replies['bind'] = [...Array<Reply>(43).fill({ code: 801 }), OK];
+    scene.onboard();
+    await pass(200);
+    expect(scene.times('show help')).toEqual([125]);
+    expect(scene.times('bind').slice(-4)).toEqual([124, 127, 133, 139]);
+    expect(scene.times('show progress')).toEqual([0, 139]);
+    expect(scene.times('/welcome')).toEqual([144]);
+  });
+
+  it('ends at a refusal', async () => {
+    scene.replies['bind'] = [{ code: 802 }];
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.slice(-3)).toEqual(['4 bind', '4 show none', '4 alert 802']);
+    expect(scene.record.isAdding).toBe(false);
+  });
+
+  it.each([
+    [1, 2],
+    [2, 1],
+  ])("binds a switch gateway as the user's answer says", async (button, keep) => {
+    scene.replies['keep?'] = [{ code: 200, body: { checkKeep: 1 } }];
+    scene.replies['bind'] = [{ code: 200, body: { engineering: 1 } }];
+    scene.onboard('SwitchGateway');
+    await pass(20);
+    (scene.details['gateway.new_identity_tip'][button] as { handler(): void }).handler();
+    await pass(20);
+    expect(scene.details['bind'].at(-1)).toBe(keep);
+    expect([scene.times('restore'), scene.story.at(-1)]).toEqual([[], '25 name GW2']);
+  });
+
+  it.each<[Reply[], string]>([
+    [[{ code: 500 }, null, OK], '10 /engmode/gateway-install'],
+    [[{ code: 1406 }], '7 back'],
+  ])("binds an installer's gateway to his installation", async (replies, end) => {
+    scene.engmode.inUnFinishProgress = true;
+    scene.replies['install'] = replies;
+    scene.onboard('SwitchGateway');
+    await pass(600);
+    expect(scene.details['install']).toEqual([
+      { setupId: 'S1', gatewayId: 'b', isMaster: 0, serialNo: 'GW2', randomNo: '4711' },
+    ]);
+    expect([scene.times('keep?'), scene.story.at(-1)]).toEqual([[], end]);
+  });
+
+  it("changes a bound gateway's Wi-Fi, and waits for it also behind the help", async () => {
+    scene.record.formPage = 'change_con_type';
+    scene.onboard();
+    await pass(191);
+    scene.isGwOnline = true;
+    await pass(60);
+    expect(scene.times('gateway/bind')).toEqual([]);
+    expect(scene.story.slice(-3)).toEqual(['0 gateway/exitAP', '180 show help', '192 /welcome']);
+  });
+
+  it.each([0, 0.5, 2, 5])('does nothing more when it is left after %d s', async (seconds) => {
+    scene.replies['bind'] = [{ code: 801 }];
+    scene.onboard();
+    await pass(seconds);
+    scene.visit.unsubscribe();
+    const story = [...scene.story];
+    await pass(600);
+    expect(scene.story).toEqual(story);
+    expect(scene.record).toMatchObject({ isAdding: false, holdsLink: false });
+  });
+});
+
+describe('a replacement', () => {
+  beforeEach(() => void (scene.record.formPage = 'replace_gateway'));
+
+  it('hands the newest backup to the new gateway', async () => {
+    scene.replies['replace'] = [null, OK];
+    scene.onboard();
+    await pass(7);
+    scene.publish('gateway/replace/rsp', {});
+    await pass(600);
+    expect(scene.details['replace']).toEqual(['GW1', 'H', '4711', 'GW2']);
+    expect(scene.details['link']).toEqual(['H', 'mqtt', 'GW2']);
+    expect(scene.details['gateway/replace']).toEqual(['GW1', 'GW2', '2026-03-02', 'b', 'p']);
+    expect(scene.times('store GW2')).toEqual([4]);
+    expect(scene.story.slice(-3)).toEqual(['6 gateway/replace', '6 show replaced', '12 /welcome']);
+  });
+
+  it.each<[Reply, string]>([
+    [{ code: 200, body: { backupList: [] } }, 'bk_is_empty'],
+    [{ code: 547 }, '547'],
+    [null, 'network_error'],
+    [{ code: 200, message: 'offline', body: { backupList: [BACKUP] } }, 'network_error'],
+  ])('frees the page without a backup: %j', async (reply, notice) => {
+    scene.replies['backups'] = [reply];
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.slice(-2)).toEqual(['1 show none', `1 ${notice}`]);
+    scene.visit.unsubscribe();
+    expect(scene.times('reload')).toEqual([600]);
+  });
+
+  it.each([{ error: 3 }, { error: 0, data: { error: 3 } }])('fails with %j', async (answer) => {
+    scene.answers['gateway/replace'] = answer;
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.slice(-3)).toEqual(['3 gateway/replace', '3 show none', '3 alert 3']);
+  });
+
+  it('sends seven times, also over a broken road, and takes a late answer', async () => {
+    delete scene.answers['gateway/replace'];
+    scene.onboard();
+    await pass(20);
+    scene.hasRoad = false;
+    await pass(80);
+    scene.publish('gateway/replace/rsp', {});
+    await pass(6);
+    expect(scene.times('gateway/replace')).toEqual([3, 13, 23, 33, 43, 53, 63]);
+    expect([scene.times('alert gateway_timeout'), scene.times('/welcome')]).toEqual([[73], [106]]);
+  });
+
+  it('gives up after a minute without a road', async () => {
+    scene.onboard();
+    await pass(2);
+    scene.hasRoad = false;
+    await pass(600);
+    expect(scene.story.at(-1)).toBe('61 alert gateway_timeout');
+  });
+});
+
+describe('a set-up by cable', () => {
+  it.each<[string, (scene: Scene) => unknown, string]>([
+    ['binds', () => undefined, '10 /welcome'],
+    ['replaces', (it) => (it.record.formPage = 'replace_gateway'), '10 /welcome'],
+    ['has lost its link', (it) => (it.isLinked = false), '0 alert please_retry'],
+    ['gets no answer', (it) => delete it.answers['gateway/cfg/sys'], '181 timeout'],
+    ['is never heard of', (it) => (it.replies['bind'] = [{ code: 801 }]), '181 timeout'],
+    ['is refused', (it) => (it.replies['bind'] = [{ code: 802 }]), '5 alert 802'],
+    ['never comes back', (it) => (it.record.formPage = 'change_con_type'), '181 timeout'],
+  ])('%s', async (_, prepare, end) => {
+    prepare(scene);
+    scene.wire();
+    await pass(190);
+    scene.isGwOnline = true;
+    await pass(600);
+    expect(scene.story.at(-1)).toBe(end);
+  });
+});

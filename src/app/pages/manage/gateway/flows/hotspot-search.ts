@@ -1,0 +1,62 @@
+import { type SetUpRun, isHotspot } from './set-up-run';
+
+export interface SearchView {
+  /** The hotspots among which the user must choose. */
+  offer(names: string[]): void;
+  /** The user must join by hand. */
+  giveUp(): void;
+  onJoined(): void;
+}
+
+const SCAN_MS = 15_000;
+const SCAN_LIMIT_MS = 120_000;
+/** The phone has joined before it has an address there. */
+const SETTLE_MS = 5_000;
+const MAX_RETRY_COUNT = 3;
+
+/** Finds a gateway's hotspot and joins it, which only Android lets an app do. */
+export class HotspotSearch {
+  constructor(
+    private readonly run: SetUpRun,
+    private readonly view: SearchView,
+  ) {}
+
+  start(): void {
+    const decide = this.run.during((name: string) => (isHotspot(name) ? this.settle() : this.scan()));
+    this.run.app.wifi.getCurrentWifi(decide, () => decide(''));
+  }
+
+  join(ssid: string, retries = 0): void {
+    const { wifi } = this.run.app;
+    this.run.wait('wait.connect_to_gateway');
+    const failed = this.run.during(() => {
+      if (retries < MAX_RETRY_COUNT) return this.join(ssid, retries + 1);
+      this.run.endWait();
+      this.view.giveUp();
+    });
+    wifi.connectToWifi(ssid, undefined, undefined, false, () => this.settle(), failed);
+  }
+
+  private scan(): void {
+    const { toast, wifi } = this.run.app;
+    const scanning = this.run.begin();
+    const onList = this.run.during((list: { SSID: string }[]) => {
+      // A network is listed once for each band.
+      const names = [...new Set(list.map(({ SSID }) => SSID))].filter(isHotspot);
+      if (!names.length) return;
+      scanning.unsubscribe();
+      if (names.length === 1) this.join(names[0]);
+      else this.view.offer(names);
+    }, scanning);
+    scanning.every(SCAN_MS, () => wifi.getWifiList(onList, () => undefined));
+    scanning.after(SCAN_LIMIT_MS, () => {
+      scanning.unsubscribe();
+      toast.showErrorToast('scan_not_found');
+      this.view.giveUp();
+    });
+  }
+
+  private settle(): void {
+    this.run.after(SETTLE_MS, () => this.view.onJoined());
+  }
+}

@@ -1,0 +1,143 @@
+import { type Observable, NEVER, type Subscription } from 'rxjs';
+import { untilHeard } from '../../../../service/api/bind-in-cloud';
+import type { TextCode } from '../../../../service/custom-toast.service';
+import type { ReplyEvent } from '../../../../service/model/reply-event';
+import type { Result } from '../../../../service/model/result';
+import { Visit } from '../../../../utils/visit';
+import type { SetUpServices } from './set-up-services';
+
+export type ReplaceStage = 'backup' | 'transfer' | 'replaced';
+export type SetUpDialog = 'none' | 'progress' | 'help' | ReplaceStage;
+
+/** The page that shows a set-up. */
+export interface SetUpHost {
+  visit: Visit;
+  isInFront(): boolean;
+  show(dialog: SetUpDialog): void;
+  /** Tells why it has ended; the way on leads back to the gateway's button. */
+  alert(code: TextCode): void;
+}
+
+/** How long the cloud is asked again, and how often. */
+export interface Patience {
+  window: Visit;
+  pauseMs?: () => number;
+}
+
+/** How the name of a gateway's hotspot begins. */
+export const SSID_HEAD = 'Corvant_';
+export const isHotspot = (ssid: string): boolean => ssid.startsWith(SSID_HEAD);
+
+/** The gateway needs a moment to store what it was told. */
+export const BEFORE_EXIT_MS = 1_000;
+const INTERNET_POLL_MS = 3_000;
+const ONLINE_POLL_MS = 2_000;
+
+/** One visit's set-up of a gateway: the waits that all its flows are made of. None outlasts the visit. */
+export class SetUpRun {
+  readonly homeId: string;
+  private isWaiting = false;
+
+  constructor(
+    readonly app: SetUpServices,
+    readonly host: SetUpHost,
+  ) {
+    this.homeId = app.home.getHomeId() ?? '';
+    host.visit.add(() => {
+      app.record.isAdding = false;
+      app.record.holdsLink = false;
+      this.endWait();
+      host.show('none');
+    });
+  }
+
+  /** A part of the run that can be ended by itself. */
+  begin(within = this.host.visit): Visit {
+    const part = new Visit();
+    within.add(part);
+    return part;
+  }
+
+  after(ms: number, work: () => void): Subscription {
+    return this.host.visit.after(ms, work);
+  }
+
+  /** A callback that does nothing once that part has ended. */
+  during<A extends unknown[]>(work: (...args: A) => void, part = this.host.visit) {
+    return (...args: A): void => void (part.closed || work(...args));
+  }
+
+  onReply<Data>(
+    part: Visit,
+    topic: `${string}/rsp`,
+    receiver: (reply: ReplyEvent<Data>['data']) => void,
+  ): void {
+    const hear = this.during(({ data }: ReplyEvent<Data>) => receiver(data), part);
+    part.add(this.app.bus.subscribe(topic, hear));
+  }
+
+  /** Puts up a waiting notice, unless one stands; it goes with the page. */
+  wait(text?: string): void {
+    if (!this.isWaiting) this.app.toast.showWaitToast(text && this.app.texts.get(text));
+    this.isWaiting = true;
+  }
+
+  endWait(): void {
+    if (this.isWaiting) this.app.toast.hideToast();
+    this.isWaiting = false;
+  }
+
+  fail(code: TextCode): void {
+    this.app.record.isAdding = false;
+    this.host.show('none');
+    this.host.alert(code);
+  }
+
+  /** The gateway closes its hotspot, and the phone falls back to its usual network. */
+  leaveHotspot(): void {
+    this.app.commands.exitAPMode();
+    this.app.record.holdsLink = false;
+  }
+
+  /** Asks anew each time: the last check may be from before the hotspot, and the next half a minute away. */
+  waitForInternet(within: Visit, onBack: () => void): void {
+    const { connectivity, wifi, knowsWifiName } = this.app;
+    const waiting = this.begin(within);
+    const end = this.during(() => {
+      waiting.unsubscribe();
+      onBack();
+    }, waiting);
+    // Android may reach the internet by mobile data while the app is still bound to the hotspot.
+    const onOnline = () =>
+      knowsWifiName() ? wifi.getCurrentWifi((name) => isHotspot(name) || end(), end) : end();
+    waiting.every(INTERNET_POLL_MS, () => void connectivity.checkCurrentNetAvailable(onOnline));
+  }
+
+  /** After a change of its uplink: the home opens anew as soon as a gateway shows as online. */
+  waitForGateway(within: Visit): void {
+    within.every(ONLINE_POLL_MS, () => {
+      if (!this.app.connectivity.isGwOnline()) return;
+      within.unsubscribe();
+      this.openHome();
+    });
+  }
+
+  /** Repeats a request until the cloud has heard of the gateway. Its answer ends the patience. */
+  askCloud<T>(
+    { window, pauseMs }: Patience,
+    request: () => Observable<Result<T> | null>,
+    onAnswer: (reply: Result<T>) => void,
+  ): void {
+    const ask = () => (this.host.isInFront() && !window.closed ? request() : NEVER);
+    window.add(
+      untilHeard(ask, pauseMs).subscribe((reply) => {
+        window.unsubscribe();
+        onAnswer(reply);
+      }),
+    );
+  }
+
+  openHome(): void {
+    this.app.navigator.navigateRoot('/welcome');
+  }
+}

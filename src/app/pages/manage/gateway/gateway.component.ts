@@ -1,0 +1,67 @@
+import { Component, computed, signal } from '@angular/core';
+import { phoneKind } from '../../../platform/phone';
+import { HotspotHelpComponent } from '../../device/set-up/hotspot-help.component';
+import { NearbySearchComponent } from '../../device/set-up/nearby-search.component';
+import { WifiSettingsLinkComponent } from '../../device/set-up/wifi-settings-link.component';
+import { ShareModule } from '../../share/share.module';
+import { GatewayDialogComponent } from '../gateway-dialog/gateway-dialog.component';
+import { GatewayProgressDialogComponent } from '../gateway-progress-dialog/gateway-progress-dialog.component';
+import { GatewayReplaceDialogComponent } from '../gateway-replace-dialog/gateway-replace-dialog.component';
+import { HotspotSearch } from './flows/hotspot-search';
+import { OnboardingFlow } from './flows/onboarding-flow';
+import { SSID_HEAD } from './flows/set-up-run';
+import { type Progress, rowsOf } from './flows/steps';
+import { gatewayType } from './gateway-type';
+import { OnboardingPage } from './onboarding-page';
+
+/** Gets the phone onto a gateway's hotspot, and shows how the set-up over it goes. */
+@Component({
+  selector: 'app-gateway',
+  templateUrl: './gateway.component.html',
+  styleUrls: ['../../device/set-up/set-up.scss', './gateway.component.scss'],
+  imports: [
+    ShareModule,
+    GatewayDialogComponent,
+    GatewayProgressDialogComponent,
+    GatewayReplaceDialogComponent,
+    HotspotHelpComponent,
+    NearbySearchComponent,
+    WifiSettingsLinkComponent,
+  ],
+})
+export class GatewayComponent extends OnboardingPage {
+  protected readonly someHotspot = `${SSID_HEAD}XXXX`;
+  protected readonly isScanning = signal(phoneKind() === 'android');
+  protected readonly hotspots = signal<{ name: string }[]>([]);
+  protected readonly isRunning = signal(false);
+  private readonly progress = signal<Progress>({});
+  protected readonly steps = computed(() => rowsOf(this.progress(), (key) => this.texts.get(key)));
+
+  protected flow?: OnboardingFlow;
+  protected search?: HotspotSearch;
+
+  protected override onShow(): void {
+    const run = this.beginRun('/manage/gateway');
+    const flow = new OnboardingFlow(
+      run,
+      {
+        showProgress: (progress) => this.progress.set(progress),
+        setRunning: (isRunning) => this.isRunning.set(isRunning),
+        openNaming: (serialNo) => this.openNaming(serialNo),
+      },
+      gatewayType(this.type()),
+    );
+    this.flow = flow;
+    this.isRunning.set(false);
+    if (phoneKind() !== 'android') return;
+
+    this.isScanning.set(true);
+    this.hotspots.set([]);
+    this.search = new HotspotSearch(run, {
+      offer: (names) => this.hotspots.set(names.map((name) => ({ name }))),
+      giveUp: () => this.isScanning.set(false),
+      onJoined: () => flow.start(),
+    });
+    this.search.start();
+  }
+}
