@@ -194,7 +194,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.home.cleanHomeGateway();
       this.home.saveDataToWidget();
       this.announceReady();
-      this.navigate('/myHome/init');
+      this.leaveSoon(() => this.navigator.navigateRoot('/myHome/init'));
     }
     void this.discover.startCheckNetwork();
   }
@@ -269,8 +269,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private leadOn(): void {
     const target = this.launch.fromQSInfo;
     if (!this.launch.fromQuickStart || !hasPage(target)) {
-      const isBare = !this.home.getRooms().length && !this.home.getDevices().length;
-      this.navigate(isBare ? '/myHome/init' : '/myHome');
+      // Asked at the last moment: on a new phone the rooms come after the things.
+      const isBare = () => !this.home.getRooms().length && !this.home.getDevices().length;
+      this.leaveSoon(() => this.navigator.navigateRoot(isBare() ? '/myHome/init' : '/myHome'));
     } else if (namesDevice(target)) {
       this.waitForLinkedDevice(target);
     } else {
@@ -288,11 +289,6 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     wait.every(LINK_POLL_MS, () => {
       if (this.panel.open(target)) this.ledOn();
     });
-  }
-
-  private navigate(path: string): void {
-    this.log.log('WelcomePage navigate', path);
-    this.leaveSoon(() => this.navigator.navigateRoot(path));
   }
 
   private leaveSoon(open: () => void): void {
