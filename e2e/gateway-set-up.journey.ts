@@ -1,0 +1,167 @@
+import { TestClient } from '../simulator/test-client.ts';
+import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
+
+const LOCATION = 'android.permission.ACCESS_FINE_LOCATION';
+
+const button = ({ page }: App, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).last();
+const heading = ({ page }: App, name: string) => page.getByRole('heading', { name, exact: true });
+const house = (app: App, path = '') => app.cloud.control('GET', `homes/${app.guest.homeId}${path}`);
+
+async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
+  for (const name of names) await button(app, name).click();
+}
+
+/** A home with one room, whose user has picked the gateway to be added. */
+async function pickGateway(open: (setting: Setting) => Promise<App>, phone: 'android' | 'ios') {
+  const cloud = new TestClient({ address: process.env['APP_ADDRESS']! });
+  const guest = (await cloud.moveIn('empty')) as Guest;
+  await cloud.call('POST', 'room-management/room-service', { homeId: guest.homeId, roomName: 'Hall' });
+  const app = await open({ phone, guest });
+  await app.page.clock.install();
+  await app.changePhone({ permissions: [LOCATION] });
+  await tap(app, 'Add');
+  await app.page.getByText('Add Device', { exact: true }).last().click();
+  await tap(app, 'Pravelo', 'Gateway');
+  return app;
+}
+
+/** Somebody holds the gateway's button down. */
+const openHotspot = (app: App, how: object = {}): Promise<{ serialNo: string; ssid: string }> =>
+  app.cloud.control('POST', `homes/${app.guest.homeId}/hotspots`, how);
+
+async function enterWifi(app: App, password: string): Promise<void> {
+  await expect(app.page.getByRole('textbox', { name: 'SSID' })).toHaveValue('Maple Street');
+  await app.page.locator('secret-field input').tap();
+  await app.page.keyboard.type(password);
+  await app.page.keyboard.press('Enter');
+  await expectGoodLook(app.page, 'the Wi-Fi form');
+  await app.page.locator('select-wireless > button').click();
+}
+
+async function joinByHand(app: App, ssid: string): Promise<void> {
+  await expect(heading(app, 'Bring the gateway into configuration mode')).toBeVisible();
+  await tap(app, 'Next');
+  await expect(heading(app, 'Connect to the gateway')).toBeVisible();
+  await app.changePhone({ ssid, internet: false });
+  await expectGoodLook(app.page, 'the way to the hotspot');
+  await app.page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
+}
+
+/** The waits of the set-up pass quickly, until this shows. */
+async function hurryTo({ page }: App, text: string, step = 1_000): Promise<void> {
+  await expect(async () => {
+    await page.clock.runFor(step);
+    await expect(page.getByText(text).first()).toBeVisible({ timeout: 400 });
+  }).toPass({ intervals: [0], timeout: 30_000 });
+}
+
+journey('adds a new gateway over its hotspot, which Android finds', async ({ open }) => {
+  const app = await pickGateway(open, 'android');
+  const { page } = app;
+  const log: string[] = [];
+  page.on('console', (line) => log.push(line.text()));
+  await expect(button(app, 'Wired network')).toBeVisible();
+  await expectGoodLook(page, 'the two uplinks');
+  await tap(app, 'Wireless network', 'I have connected');
+  await enterWifi(app, 'corvant1');
+  const { serialNo, ssid } = await openHotspot(app, { lateBy: 1_000 });
+  await expect(button(app, 'Next')).toBeVisible();
+  await expectGoodLook(page, 'the button to hold');
+  await tap(app, 'Next');
+
+  // A lock near by has opened its hotspot, too.
+  await hurryTo(app, ssid, 5_000);
+  await expectGoodLook(page, 'the hotspots');
+  await tap(app, new RegExp(ssid));
+  await hurryTo(app, 'Connect the route succeeded');
+  await expectGoodLook(page, 'the steps');
+  await hurryTo(app, 'Bind the gateway succeeded');
+  await hurryTo(app, 'All Devices');
+
+  expect((await house(app)).things[serialNo].gateway).toMatchObject({ alive: 1 });
+  expect((await house(app, '/commands')).slice(0, 4)).toMatchObject([
+    { topic: 'gateway/bind' },
+    { topic: 'gateway/cfg/sys', data: { networkPrefer: 'wireless' } },
+    { topic: 'gateway/cfg/Wi-Fi', data: { encryption: 'psk2', ssid: 'Maple Street' } },
+    { topic: 'gateway/exitAP', data: { save: true } },
+  ]);
+  expect(log.join()).not.toContain('corvant1');
+});
+
+journey('adds a wired gateway on iOS, after one that is somebody else’s', async ({ open }) => {
+  const app = await pickGateway(open, 'ios');
+  await tap(app, 'Wired network');
+  await joinByHand(app, (await openHotspot(app, { boundElsewhere: true })).ssid);
+  await expect(button(app, 'Start connecting')).toBeVisible();
+  await expectGoodLook(app.page, 'the cable');
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'Gateway is exist');
+  await tap(app, 'OK');
+
+  const { serialNo, ssid } = await openHotspot(app);
+  await joinByHand(app, ssid);
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'The gateway is successfully bound');
+  await hurryTo(app, 'All Devices');
+  expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
+});
+
+journey('is told what may be wrong when the gateway stays off the Wi-Fi', async ({ open }) => {
+  const app = await pickGateway(open, 'ios');
+  await tap(app, 'Wireless network', 'I have connected');
+  await enterWifi(app, 'forgotten');
+  await joinByHand(app, (await openHotspot(app)).ssid);
+  await hurryTo(app, 'Config the WiFi...');
+  await hurryTo(app, 'wrong WIFI name or password', 20_000);
+  await expectGoodLook(app.page, 'the causes');
+  expect((await house(app)).things).toEqual({});
+
+  await tap(app, 'Reconnect');
+  await expect(button(app, 'Next')).toBeVisible();
+  await app.emit('backButton');
+  await expect(app.page.getByRole('textbox', { name: 'SSID' })).toBeVisible();
+  await app.emit('backButton');
+  await expect(app.page.getByText('discard the current modification?')).toBeVisible();
+});
+
+journey('replaces the gateway by a new one that restores its backup', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  const { page } = app;
+  await page.clock.install();
+  const before = await house(app);
+  const old = Object.keys(before.things).find((serial) => serial.startsWith('GW'))!;
+  await app.openPanel('Garage', 'Garage light');
+  await page.locator('device-dropdown-menu').getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Setting' }).click();
+  await tap(app, 'Replace the gateway', 'Continue', 'I have connected');
+  await enterWifi(app, 'corvant1');
+  const { serialNo, ssid } = await openHotspot(app, { type: 'SwitchGateway' });
+  await joinByHand(app, ssid);
+
+  await expect(page.getByText('Set backup data to the gateway')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('Successful gateway replacement')).toBeVisible();
+  await expectGoodLook(page, 'the replacement');
+  const after = await house(app);
+  expect(after.things[old]).toBeUndefined();
+  const names = ({ rooms }: { rooms: { deviceNames: object }[] }) =>
+    rooms.map(({ deviceNames }) => Object.values(deviceNames).sort());
+  expect(names(after)).toEqual(names(before));
+  expect(await house(app, '/commands')).toContainEqual(
+    expect.objectContaining({
+      serial: serialNo,
+      data: expect.objectContaining({ oldSerialNo: old, backup: expect.any(Object) }),
+    }),
+  );
+
+  // The home obeys through the new one.
+  await hurryTo(app, 'All Devices');
+  await page.getByRole('navigation').getByRole('button', { name: 'Kitchen', exact: true }).click();
+  await expect(async () => {
+    await page.locator('equip-card').getByRole('switch').first().click();
+    expect(await house(app, '/commands')).toContainEqual(
+      expect.objectContaining({ serial: serialNo, topic: 'device/ctrl' }),
+    );
+  }).toPass();
+});
