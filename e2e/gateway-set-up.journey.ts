@@ -17,7 +17,7 @@ async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
 async function pickGateway(open: (setting: Setting) => Promise<App>, phone: 'android' | 'ios') {
   const cloud = new TestClient({ address: process.env['APP_ADDRESS']! });
   const guest = (await cloud.moveIn('empty')) as Guest;
-  await cloud.call('POST', 'room-management/room-service', { homeId: guest.homeId, roomName: 'Hall' });
+  await cloud.call('POST', 'room-management/room-service', { homeId: guest.homeId, roomName: '1-Hall' });
   const app = await open({ phone, guest });
   await app.page.clock.install();
   await app.changePhone({ permissions: [LOCATION] });
@@ -81,7 +81,8 @@ journey('adds a new gateway over its hotspot, which Android finds', async ({ ope
   await hurryTo(app, 'All Devices');
 
   expect((await house(app)).things[serialNo].gateway).toMatchObject({ alive: 1 });
-  expect((await house(app, '/commands')).slice(0, 4)).toMatchObject([
+  const commands: { topic: string }[] = await house(app, '/commands');
+  expect(commands.filter(({ topic }) => /^gateway\/(bind|cfg|exit)/.test(topic))).toMatchObject([
     { topic: 'gateway/bind' },
     { topic: 'gateway/cfg/sys', data: { networkPrefer: 'wireless' } },
     { topic: 'gateway/cfg/Wi-Fi', data: { encryption: 'psk2', ssid: 'Maple Street' } },

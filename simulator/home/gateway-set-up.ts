@@ -57,6 +57,8 @@ export class GatewaySetUp {
       );
     if (topic === 'gateway/bind') {
       reply({ data: { randomNo, serialNo: serial } });
+    } else if (topic === 'gateway/info') {
+      reply({ data: { sn: serial, ver: '1.7.2' } });
     } else if (topic === 'gateway/cfg/sys') {
       this.isWired = data.networkPrefer === 'ethernet';
       reply();

@@ -128,6 +128,9 @@ export class SimHome extends HomeThings {
     const devices = { ...others, ...(own && { [serial]: { ...own, id: serial } }) };
     this.things[serial] = { ...lists, devices, gateway: { ...gateway, id: serial, alive: 1 } };
     delete this.things[old];
+    for (const { id, gatewayId } of this.devices()) {
+      if (gatewayId === old) this.device(id)!.gatewayId = serial;
+    }
     const room = this.rooms.find(({ deviceIds }) => deviceIds.includes(old));
     if (room) this.placeDevice(room, serial, room.deviceNames[old], room.icons[old]);
     this.takeFromRooms(old);

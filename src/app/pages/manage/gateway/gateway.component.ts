@@ -60,7 +60,10 @@ export class GatewayComponent extends OnboardingPage {
     this.search = new HotspotSearch(run, {
       offer: (names) => this.hotspots.set(names.map((name) => ({ name }))),
       giveUp: () => this.isScanning.set(false),
-      onJoined: () => flow.start(),
+      onJoined: () => {
+        this.isScanning.set(false);
+        flow.start();
+      },
     });
     this.search.start();
   }

@@ -307,6 +307,13 @@ describe('a set-up over the hotspot', () => {
     expect(scene.times('/welcome')).toEqual([144]);
   });
 
+  it('offers the help when the phone never leaves the hotspot', async () => {
+    scene.ssid = 'Corvant_1';
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.slice(-2)).toEqual(['1 gateway/exitAP', '122 show help']);
+  });
+
   it('ends at a refusal', async () => {
     scene.replies['bind'] = [{ code: 802 }];
     scene.onboard();

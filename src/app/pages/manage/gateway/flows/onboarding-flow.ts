@@ -120,7 +120,10 @@ export class OnboardingFlow {
     this.advance({ config_wifi: 'success', connect_wireless: 'loading' });
     record.isAdding = true;
     run.leaveHotspot();
+    // No tap closes the progress, and iOS has no back button: the help is the way out.
+    const help = run.after(BIND_HELP_MS, () => run.host.show('help'));
     run.waitForInternet(run.host.visit, () => {
+      help.unsubscribe();
       const flow = new GatewayBindFlow(run, this.startBindClock());
       if (engmode.inUnFinishProgress) flow.install();
       else if (this.type === 'SwitchGateway') flow.askToKeep(() => this.bind(flow));
