@@ -17,7 +17,10 @@ async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
 async function pickGateway(open: (setting: Setting) => Promise<App>, phone: 'android' | 'ios') {
   const cloud = new TestClient({ address: process.env['APP_ADDRESS']! });
   const guest = (await cloud.moveIn('empty')) as Guest;
-  await cloud.call('POST', 'room-management/room-service', { homeId: guest.homeId, roomName: '1-Hall' });
+  await cloud.call('POST', 'room-management/room-service', {
+    homeId: guest.homeId,
+    roomName: '1-Hall',
+  });
   const app = await open({ phone, guest });
   await app.page.clock.install();
   await app.changePhone({ permissions: [LOCATION] });

@@ -9,9 +9,7 @@ import { ShownAlarm } from '../../service/security/shown-alarm';
 import { SelectDialogService } from '../../service/select-dialog.service';
 import { TextService } from '../../service/text.service';
 import { GatewayDialogComponent } from '../manage/gateway-dialog/gateway-dialog.component';
-import {
-  GatewayProgressDialogComponent,
-} from '../manage/gateway-progress-dialog/gateway-progress-dialog.component';
+import { GatewayProgressDialogComponent } from '../manage/gateway-progress-dialog/gateway-progress-dialog.component';
 import type { SetUpStep } from '../manage/gateway-progress-dialog/set-up-steps.component';
 import { ShareModule } from '../share/share.module';
 

@@ -3,12 +3,14 @@ import { CmdProxyService } from '../cmd/cmd-proxy.service';
 import { CmdService } from '../cmd/cmd.service';
 import { CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
+import { GatewayService } from '../gateway.service';
 import { NavigatorService } from '../navigator/navigator.service';
 
 /** Takes up an installation over the gateway's own hotspot, which only that same gateway can finish. */
 @Injectable({ providedIn: 'root' })
 export class InstallResume {
   private readonly cmd = inject(CmdService);
+  private readonly onboarding = inject(GatewayService);
   private readonly engmode = inject(EngmodeService);
   private readonly navigator = inject(NavigatorService);
   private readonly proxy = inject(CmdProxyService);
@@ -48,6 +50,7 @@ export class InstallResume {
   }
 
   private connectGateway(): void {
+    this.onboarding.beginAdd();
     this.navigator.navigateForward('/manage/gateway-config');
   }
 

@@ -4,6 +4,7 @@ import { CmdApiService } from '../cmd/cmd-api.service';
 import { EngmodeService } from '../engmode.service';
 import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
+import { GatewayService } from '../gateway.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
@@ -15,6 +16,7 @@ import { ThingLoader } from './thing-loader';
 @Injectable({ providedIn: 'root' })
 export class LiveReports {
   private readonly bus = inject(EventBusService);
+  private readonly onboarding = inject(GatewayService);
   private readonly cmd = inject(CmdApiService);
   private readonly home = inject(HomeService);
   private readonly scenes = inject(IntelligentService);
@@ -90,7 +92,8 @@ export class LiveReports {
     const { sn, ver } = data.data ?? {};
     if (!sn) return;
     this.engmode.setGatewayInfo({ sn, ver });
-    if (this.home.getGatewayInfo()) {
+    // One that is being set up is not the home's yet.
+    if (this.home.getGatewayInfo() && !this.onboarding.holdsLink) {
       this.home.setGatewayInfo({ sn, ver, type: 'Gateway_COO', alive: 1 });
     }
   }

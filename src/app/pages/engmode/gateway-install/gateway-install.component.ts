@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal, viewChild } from '@angular/
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GatewayService } from '../../../service/gateway.service';
 import { type Result, isFresh } from '../../../service/model/result';
 import type { SetupGatewayState } from '../../../service/model/installation';
 import { masterOf } from '../../../service/engmode/template-devices';
@@ -28,6 +29,7 @@ const HAS_DEVICES = 1406;
 })
 export class GatewayInstallComponent extends InstallPage {
   private readonly bus = inject(EventBusService);
+  private readonly onboarding = inject(GatewayService);
   private readonly installationHome = inject(InstallationHome);
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
@@ -119,6 +121,7 @@ export class GatewayInstallComponent extends InstallPage {
     const { type, name: deviceName } = gateway;
     if (type === 'TouchPanelGateway') this.scanner().scanAction();
     if (type === 'SwitchGateway') {
+      this.onboarding.beginAdd();
       this.navigator.navigateForward('/manage/gateway-get-wlan', { type, deviceName });
     }
   }

@@ -3,6 +3,7 @@ import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sh
 import { NameDialogComponent } from '../../../components/name-dialog/name-dialog.component';
 import { scanQrCode } from '../../../platform/qr-code';
 import type { WizardSnapshot } from '../../../service/engmode/wizard-draft';
+import { GatewayService } from '../../../service/gateway.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { TemplateSetup } from '../../../service/model/installation';
@@ -36,6 +37,7 @@ const idOf = ({ temId, uuid }: HouseTemplate) => temId || uuid;
 })
 export class EngmodePage extends TemplatesPage {
   private readonly intelligent = inject(IntelligentService);
+  private readonly onboarding = inject(GatewayService);
   private readonly log = inject(LogService);
   private readonly permissions = inject(PermissionService);
   private readonly texts = inject(TextService);
@@ -88,7 +90,10 @@ export class EngmodePage extends TemplatesPage {
       { label: 'engmode.scan', value: () => this.scanToAddTpl() },
       {
         label: 'engmode.connect',
-        value: () => this.navigator.navigateForward('/manage/gateway-config'),
+        value: () => {
+          this.onboarding.beginAdd();
+          this.navigator.navigateForward('/manage/gateway-config');
+        },
       },
     ];
     this.sheet().show({ title: 'more', choices, hasCancel: true }, (act) => act());

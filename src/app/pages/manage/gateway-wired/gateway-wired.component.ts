@@ -40,6 +40,12 @@ export class GatewayWiredComponent extends OnboardingPage {
   private onTimeout(): void {
     this.buttonDisable.set(false);
     const back = { text: 'get_it', handler: this.backToConfig() };
-    this.toast.showAlertDialog('errors.connect_timeout', 'errors.check_isp', back, undefined, false);
+    this.toast.showAlertDialog(
+      'errors.connect_timeout',
+      'errors.check_isp',
+      back,
+      undefined,
+      false,
+    );
   }
 }

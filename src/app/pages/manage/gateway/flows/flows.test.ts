@@ -208,7 +208,11 @@ afterEach(() => void vi.useRealTimers());
 describe("finding a gateway's hotspot", () => {
   const far = '15 join Corvant_far';
   it.each<[string, string[], string[]]>([
-    ['joins the only one', ['Corvant_1', 'Corvant_1', 'corvant_2'], ['15 join Corvant_1', '20 joined']],
+    [
+      'joins the only one',
+      ['Corvant_1', 'Corvant_1', 'corvant_2'],
+      ['15 join Corvant_1', '20 joined'],
+    ],
     ['has the user choose among two', ['Corvant_1', 'Corvant_2'], ['15 offer Corvant_1,Corvant_2']],
     ['tries to join four times', ['Corvant_far'], [far, far, far, far, '15 by hand']],
     ['gives up after two minutes', ['Linden Cafe'], ['120 scan_not_found', '120 by hand']],

@@ -54,7 +54,8 @@ export class GatewayReplaceFlow {
           return certificates.loadCertificate(this.serialNo, true, goOn);
         }
         host.show('none');
-        if (reply && reply.code !== 200) toast.showErrorToast(reply.code, reply.message || undefined);
+        if (reply && reply.code !== 200)
+          toast.showErrorToast(reply.code, reply.message || undefined);
         else if (isFresh(reply)) toast.showErrorToast('bk_is_empty');
         else toast.showMessageToast('network_error');
       }),

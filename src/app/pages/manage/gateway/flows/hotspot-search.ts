@@ -22,7 +22,9 @@ export class HotspotSearch {
   ) {}
 
   start(): void {
-    const decide = this.run.during((name: string) => (isHotspot(name) ? this.settle() : this.scan()));
+    const decide = this.run.during((name: string) =>
+      isHotspot(name) ? this.settle() : this.scan(),
+    );
     this.run.app.wifi.getCurrentWifi(decide, () => decide(''));
   }
 
