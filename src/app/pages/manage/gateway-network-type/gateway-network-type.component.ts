@@ -7,8 +7,8 @@ import { UplinkPictureComponent } from './uplink-picture.component';
 
 /** Only Wi-Fi has more to be asked before the gateway's button is pressed. */
 const UPLINKS = [
-  { name: 'wired', next: '/manage/gateway-config' },
-  { name: 'wireless', next: '/manage/gateway-get-wlan' },
+  { name: 'wired', label: 'gateway.wired_network', next: '/manage/gateway-config' },
+  { name: 'wireless', label: 'gateway.wireless_network', next: '/manage/gateway-get-wlan' },
 ] as const;
 
 const TITLES: Partial<Record<string, string>> = {
