@@ -156,4 +156,4 @@ export class ConfirmCommandService {
 
 /** 0 or nothing is success. Some things tell it one level deeper. */
 export const errorIn = ({ data }: ReplyEvent): unknown =>
-  data['error'] || (data['data'] as { error?: unknown } | undefined)?.error;
+  data['error'] || ((data['data'] as { error?: unknown } | undefined)?.error ?? data['error']);
