@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
+import { APPLIANCES } from '../../../simulator/infrared/catalogue';
 import { TestHome } from '../../test-home';
 import { CmdApiService } from './cmd/cmd-api.service';
 import { DeviceService } from './device.service';
@@ -313,10 +314,13 @@ describe('one odd record', () => {
   });
 });
 
+/** A remote of the demo home. */
+const TELEVISION = `${APPLIANCES['tv'].rid}-9`;
+
 describe('what the user has made', () => {
   /** Gone is one that the home no longer has; the remote comes with the rooms. */
   const GONE = { deviceId: 'gone', switchIndex: 0 };
-  const REMOTE = { deviceId: '00341-9', switchIndex: 0 };
+  const REMOTE = { deviceId: TELEVISION, switchIndex: 0 };
   const offline = (body: unknown) => () => of({ code: 200, message: 'offline', body });
 
   it.each<[string, () => void, object[]]>([
@@ -359,26 +363,26 @@ describe('what the user has made', () => {
 describe('the home-screen widgets', () => {
   const item = (id: string) => ({ id, name: '', icon: '' });
   const cards = (scene: string): WidgetCard[] => [
-    { type: 'android_device_1', items: [item('gone'), item('00341-9')] },
+    { type: 'android_device_1', items: [item('gone'), item(TELEVISION)] },
     { type: 'android_scene_1', items: [item('gone'), item(scene)] },
   ];
 
   it.each<[string, (scenes: IntelligentService) => void, [device: string[], scene: string[]]]>([
-    ['all is known', (it) => it.getSceneListFromCloud(at.sim.homeId), [['00341-9'], ['home']]],
-    ['the scenes are not there yet', () => undefined, [['00341-9'], ['gone', 'home']]],
+    ['all is known', (it) => it.getSceneListFromCloud(at.sim.homeId), [[TELEVISION], ['home']]],
+    ['the scenes are not there yet', () => undefined, [[TELEVISION], ['gone', 'home']]],
     [
       'the scenes could not be loaded',
       (it) => {
         at.cloud['getSceneList'] = () => of({ code: 500, body: [] });
         it.getSceneListFromCloud(at.sim.homeId);
       },
-      [['00341-9'], ['gone', 'home']],
+      [[TELEVISION], ['gone', 'home']],
     ],
     [
       'nothing is known',
       () => at.home.clearData(),
       [
-        ['gone', '00341-9'],
+        ['gone', TELEVISION],
         ['gone', 'home'],
       ],
     ],
