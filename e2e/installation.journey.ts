@@ -1,0 +1,216 @@
+import { DEMO_TEMPLATE } from '../simulator/cloud/demo-template.ts';
+import { enterEngineeringMode } from './support/installer.ts';
+import { type App, expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
+
+journey.use({ actionTimeout: 20_000 });
+
+const SETUP = 'app-management/template-setup-service';
+const PERMISSIONS = ['android.permission.CAMERA', 'android.permission.ACCESS_FINE_LOCATION'];
+
+const button = ({ page }: App, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).last();
+const row = ({ page }: App, text: string) => page.getByRole('listitem').filter({ hasText: text });
+const notice = ({ page }: App, text: string) => page.getByText(text).first();
+const count = ({ page }: App) => page.locator('.dock .count:visible').last();
+
+async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
+  for (const name of names) await button(app, name).click();
+}
+
+/** The phone's waits pass quickly, until this shows. */
+async function hurryTo({ page }: App, text: string | RegExp, step = 2_500): Promise<void> {
+  await expect(async () => {
+    await page.clock.runFor(step);
+    const shown = page.getByText(text, { exact: true }).filter({ visible: true });
+    await expect(shown.first()).toBeVisible({ timeout: 400 });
+  }).toPass({ intervals: [0], timeout: 45_000 });
+}
+
+/** The house that is being installed. */
+async function houseOf({ cloud }: App) {
+  const homes = (await cloud.call('GET', 'member-management/get-home-service')).body;
+  const { homeId } = homes.find(({ homeName }: { homeName: string }) => homeName === 'Flat 12');
+  return (method: string, path = '', body?: object) =>
+    cloud.control(method, `homes/${homeId}${path}`, body);
+}
+
+async function scanTouchPanel(app: App): Promise<void> {
+  const qrCode = `https://corvant.example/panel?qrCode=UI:${app.guest.telephone}`;
+  await app.changePhone({ qrCode, permissions: PERMISSIONS });
+  await expect(button(app, /^1F·Living room·/)).toBeVisible();
+  await tap(app, 'Add', 'Use camera', 'OK');
+}
+
+async function requests(
+  { cloud, guest }: App,
+  operation: string,
+): Promise<Record<string, unknown>[]> {
+  const all = await cloud.control('GET', `accounts/${guest.telephone}/requests`);
+  return (all as { operation: string; params: Record<string, unknown> }[])
+    .filter((each) => each.operation === operation)
+    .map(({ params }) => params);
+}
+
+journey('installs three rooms and two gateways to the end', async ({ open }) => {
+  journey.setTimeout(180_000);
+  const app = await open({ phone: 'ios', home: 'demo' });
+  const { page } = app;
+  await app.reachesHome();
+  const { temId } = await app.cloud.control('POST', `accounts/${app.guest.telephone}/templates`);
+  await app.cloud.call('POST', `${SETUP}/home`, { templateId: temId, homeName: 'Flat 12' });
+  await page.clock.install();
+  await enterEngineeringMode(app);
+  await tap(app, 'Three rooms - Flat 12');
+  const house = await houseOf(app);
+  const places: { id: string; place: string }[] = await house('GET', '/site');
+  const at = (wanted: string) => places.find(({ place }) => place === wanted)!.id;
+
+  // The fuse of the leak sensor is still out.
+  await house('PUT', '/site/6', { powered: false });
+  await scanTouchPanel(app);
+  await tap(app, /Living room.* 0\/4/, 'Batch Install');
+  await hurryTo(app, '1/4');
+  await tap(app, '1F·Kitchen');
+  await expect(row(app, 'Leak sensor')).toContainText('Uncompleted');
+  await house('PUT', '/site/6', { powered: true });
+  await hurryTo(app, '2/4');
+  await expectGoodLook(page, 'the joining');
+
+  // Two equal switches: the second makes the kitchen's lamp shine.
+  await tap(app, 'To bind');
+  const second = row(app, 'to be bound').nth(1);
+  await second.getByRole('switch').click();
+  const isOn = async (place: string) =>
+    Object.values<{ devices: Record<string, { payload: { status: number[] } }> }>(
+      (await house('GET')).things,
+    ).some(({ devices }) => devices[at(place)]?.payload.status[1]);
+  await expect.poll(() => isOn('5')).toBe(true);
+  expect(await isOn('3')).toBe(false);
+  await second.locator('label').click();
+  await expectGoodLook(page, 'the equal devices');
+  await tap(app, 'Confirm');
+  await hurryTo(app, '4/4');
+  await tap(app, 'Next');
+
+  // The second gateway gets onto the Wi-Fi first.
+  await tap(app, 'Select Gateway');
+  await page.getByRole('radio', { name: /Bedroom/ }).click();
+  await expectGoodLook(page, 'the gateways');
+  const { ssid, serialNo } = await house('POST', '/hotspots', { type: 'SwitchGateway' });
+  await tap(app, 'Add', 'I have connected');
+  await expect(page.getByRole('textbox', { name: 'SSID' })).toHaveValue('Maple Street');
+  await page.locator('secret-field input').tap();
+  await page.keyboard.type('corvant1');
+  await page.keyboard.press('Enter');
+  await page.locator('select-wireless > button').click();
+  await expect(page.getByRole('heading', { name: /configuration mode/ })).toBeVisible();
+  await tap(app, 'Next');
+  await expect(page.getByRole('heading', { name: 'Connect to the gateway' })).toBeVisible();
+  await app.changePhone({ ssid, internet: false });
+  await page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
+  await hurryTo(app, '0/2', 1_000);
+  await tap(app, /Bedroom.* 0\/2/, 'Batch Install');
+  await hurryTo(app, '2/2');
+  await tap(app, 'Next');
+
+  await house('PUT', '/faults', { failingScene: 'Leave' });
+  await tap(app, 'Batch distribution');
+  await hurryTo(app, 'The gateway did not answer in time');
+  await expect(count(app)).toHaveText('1/6');
+  await expectGoodLook(page, 'the failed scene');
+  await house('PUT', '/faults', {});
+  await row(app, 'Leave').getByRole('button', { name: 'Retry' }).click();
+  await hurryTo(app, '6/6', 5_000);
+  await tap(app, 'Done');
+  await expect(button(app, 'Three rooms')).toBeVisible();
+
+  expect((await app.cloud.call('GET', SETUP)).body).toEqual([]);
+  const sent = await requests(app, `POST ${SETUP}/automation/scene/create`);
+  expect(sent.map((each) => each['sceneId'] ?? each['automationId'])).toEqual(['1', '2', '2', '3']);
+  const { rooms, things, scenes } = await house('GET');
+  expect(things[serialNo].gateway.isMaster).toBe(0);
+  expect(rooms.map(({ deviceIds }: { deviceIds: string[] }) => deviceIds.sort())).toEqual([
+    [at('3'), at('4'), expect.stringMatching(/^TP/)],
+    [at('5'), at('6')],
+    [at('7'), at('8'), serialNo],
+  ]);
+
+  // The owner's home works: a leak switches the kitchen's lamp on.
+  expect(scenes).toHaveLength(3);
+  await house('POST', `/devices/${at('5')}/operate`, { status: { 1: 0 } });
+  await house('POST', `/devices/${at('6')}/operate`, { firstAlarm: 1 });
+  await expect.poll(() => isOn('5')).toBe(true);
+});
+
+journey('leaves an installation twice, and takes it up from another home', async ({ open }) => {
+  journey.setTimeout(120_000);
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page, cloud } = app;
+  // One gateway and two leak sensors, which can't show themselves.
+  const { rooms, gateways, devices, constructedRooms } = DEMO_TEMPLATE.content;
+  const panel = { ...gateways[0], devices: ['6', '9'] };
+  const sensor = devices.find(({ id }) => id === '6');
+  const content = {
+    rooms: [{ ...rooms[0], devlists: ['1', '6', '9'] }],
+    gateways: [panel],
+    devices: [panel, sensor, { ...sensor, id: '9' }],
+    scenes: [],
+    automation: [],
+    constructedRooms,
+  };
+  await app.reachesHome();
+  const made = await cloud.call('POST', 'app-management/house-template-service', {
+    name: 'Cellar',
+    content,
+  });
+  await cloud.call('POST', `${SETUP}/home`, { templateId: made.body.temId, homeName: 'Flat 12' });
+  const house = await houseOf(app);
+  const fault = (operation: string, how: object) =>
+    cloud.control('POST', `accounts/${app.guest.telephone}/faults`, { operation, ...how });
+  await page.clock.install();
+  await enterEngineeringMode(app);
+  const takeUp = () => tap(app, 'Cellar - Flat 12');
+
+  await takeUp();
+  await fault(`POST ${SETUP}/gateway`, { code: 1406 });
+  await scanTouchPanel(app);
+  await expect(notice(app, 'Restore the gateway to factory Settings')).toBeVisible();
+  await scanTouchPanel(app);
+  await expect(count(app)).toHaveText('1/1');
+  await tap(app, 'Back');
+
+  await takeUp();
+  await tap(app, /Living room.* 0\/2/);
+  for (const joined of ['1/2', '2/2']) {
+    await tap(app, /need add separately/, 'I have turned on the device');
+    await expect(page.getByRole('timer')).toBeVisible();
+    await expectGoodLook(page, 'the single device');
+    await expect(notice(app, 'Bind Success')).toBeVisible();
+    await hurryTo(app, joined);
+  }
+  expect(await requests(app, `POST ${SETUP}/device`)).toMatchObject([
+    { deviceId: '9' },
+    { deviceId: '6' },
+  ]);
+
+  // A gateway that has lost its power stops the last step.
+  await tap(app, 'Next');
+  await expect(button(app, 'Batch distribution')).toBeVisible();
+  await house('PUT', '/faults', { silent: true });
+  await tap(app, 'Batch distribution');
+  await hurryTo(app, /gateway is offline or the network is poor/);
+  await tap(app, 'Back', 'OK');
+  await house('PUT', '/faults', {});
+  await takeUp();
+  await tap(app, 'Batch distribution');
+  await hurryTo(app, '1/1', 5_000);
+
+  // Only the cloud's own word finishes it.
+  await fault('home/finish', { code: 400 });
+  await tap(app, 'Done');
+  await expect(notice(app, 'Invalid request')).toBeVisible();
+  await tap(app, 'Done');
+  await expect(button(app, 'Cellar')).toBeVisible();
+  await expect(button(app, 'Cellar - Flat 12')).toBeHidden();
+});
