@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { startSimulator, type Simulator } from '../simulator.ts';
 import { TestClient } from '../test-client.ts';
 
@@ -84,5 +84,15 @@ describe('what is written to the cloud', () => {
     });
     await stranger.call('POST', 'member-management/join-home-service', body);
     expect((await stranger.call('GET', 'room-management/room-service', { homeId })).code).toBe(200);
+  });
+
+  it('lets nobody in by a code that is over five minutes old', async () => {
+    const stranger = new TestClient(simulator);
+    await stranger.moveIn('empty');
+    const { body } = await client.call('GET', 'member-management/get-home-qrcode-service', { homeId });
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_001);
+    const { code } = await stranger.call('POST', 'member-management/join-home-service', body);
+    clock.mockRestore();
+    expect(code).toBe(1010);
   });
 });

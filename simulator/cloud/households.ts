@@ -4,7 +4,7 @@ import type { HomeKind, HomeOptions, World } from '../home/world.ts';
 import type { Account } from './accounts.ts';
 import { Refusal } from './refusal.ts';
 
-const INVITATION_LIFE = 24 * 60 * 60 * 1000;
+const INVITATION_LIFE = 5 * 60 * 1000;
 
 /** A home with the people who live in it. */
 export interface Household {
@@ -15,12 +15,12 @@ export interface Household {
   owner: Account;
   /** The owner too. */
   members: Set<Account>;
-  invitation?: { qrCode: string; until: number };
 }
 
 /** Which homes there are, and who may enter them. */
 export class Households {
   private readonly all = new Map<string, Household>();
+  private readonly invitations = new Map<string, { homeId: string; until: number }>();
 
   constructor(private readonly world: World) {}
 
@@ -75,17 +75,16 @@ export class Households {
     return household;
   }
 
-  invitation(household: Household): string {
-    if (!household.invitation || household.invitation.until <= Date.now()) {
-      household.invitation = { qrCode: randomUUID(), until: Date.now() + INVITATION_LIFE };
-    }
-    return household.invitation.qrCode;
+  /** A new code each time; those before it last out their five minutes. */
+  invitation({ home }: Household): string {
+    const qrCode = randomUUID();
+    this.invitations.set(qrCode, { homeId: home.homeId, until: Date.now() + INVITATION_LIFE });
+    return qrCode;
   }
 
   join(account: Account, qrCode: string): Household {
-    const household = [...this.all.values()].find(
-      ({ invitation }) => invitation?.qrCode === qrCode && invitation.until > Date.now(),
-    );
+    const invitation = this.invitations.get(qrCode);
+    const household = invitation && invitation.until > Date.now() && this.find(invitation.homeId);
     if (!household) throw new Refusal(1010);
     household.members.add(account);
     return household;

@@ -1,3 +1,4 @@
+import { lengthRules, textLength } from '../../../src/app/utils/input-rules.ts';
 import type { RoomRecord } from '../../home/records.ts';
 import type { SimHome } from '../../home/sim-home.ts';
 import type { Call, Routes } from '../call.ts';
@@ -176,6 +177,7 @@ function placedDevices({ rooms }: SimHome): object[] {
 
 function checkRoomName(home: SimHome, roomName: string): void {
   if (!/^[0-7]-./.test(roomName)) throw new Refusal(400);
+  if (textLength(roomName.slice(2)) > lengthRules.room_name) throw new Refusal(1309);
   if (home.rooms.some((room) => room.roomName === roomName)) throw new Refusal(1301);
 }
 
