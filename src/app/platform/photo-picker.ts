@@ -7,11 +7,15 @@ const camera = phonePlugin<CameraPlugin>(
     (() => import('./simulated/photo-picker').then((m) => new m.SimulatedPhotos())),
 );
 
-/** The address of a copy of the photo that the user picks; fails when the user cancels. */
-export async function pickPhoto(): Promise<string | undefined> {
+/**
+ * The address of a copy of the photo that the user picks; fails when the user cancels.
+ * @param longestSide the phone scales a larger photo down to so many pixels
+ */
+export async function pickPhoto(longestSide?: number): Promise<string | undefined> {
   const photo = await camera.getPhoto({
     source: 'PHOTOS' as CameraSource,
     resultType: 'uri' as CameraResultType,
+    ...(longestSide && { width: longestSide, height: longestSide, quality: 85 }),
   });
   return photo.path;
 }

@@ -9,6 +9,9 @@ import { hostAddress } from '../utils/host-address';
 import { Queue } from '../utils/queue';
 import { CachedPictures } from './file/cached-pictures';
 
+/** Enough for a screen. A camera's own photo would take megabytes each time that it is shown. */
+const PHOTO_PIXELS = 1600;
+
 type Failure = (error?: unknown) => void;
 
 /** A file in the app's own folder. */
@@ -26,7 +29,7 @@ export class FileService {
 
   // The photos that the user has taken into the app.
 
-  /** Has the user pick one photo, and keeps it under that name. */
+  /** Has the user pick one photo, and keeps it, scaled, under that name. */
   choosePhotoToCache(
     fileName: string,
     successCB: (photo: FileEntry) => void,
@@ -34,7 +37,7 @@ export class FileService {
   ): void {
     if (!isPhone()) return;
     const pick = async () => {
-      const photo = await pickPhoto();
+      const photo = await pickPhoto(PHOTO_PIXELS);
       if (!photo) throw 'error';
       await files.keepFile(photo, fileName);
       return { name: fileName };

@@ -1,4 +1,4 @@
-import type { CameraPlugin, Photo } from '@capacitor/camera';
+import type { CameraPlugin, ImageOptions, Photo } from '@capacitor/camera';
 import { SimulatedFiles } from './files';
 import { simulatedPhone } from './phone';
 
@@ -10,11 +10,12 @@ const PHOTO =
 export class SimulatedPhotos implements Partial<CameraPlugin> {
   private readonly files = new SimulatedFiles();
 
-  async getPhoto(): Promise<Photo> {
+  async getPhoto({ width, height }: ImageOptions): Promise<Photo> {
     const answer = simulatedPhone().ask('photo');
     if (answer === 'no') throw new Error('User cancelled photos app');
     const photo = { format: 'png', saved: false };
     if (answer === 'never') return photo;
+    if (width) simulatedPhone().do('scalePhoto', { width, height });
     const path = `/TEMPORARY/${Date.now()}.png`;
     await this.files.writeFile({ path, data: PHOTO });
     return { ...photo, path };
