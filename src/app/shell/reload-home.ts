@@ -1,12 +1,18 @@
 import type { Injector } from '@angular/core';
 import { GlobalUpdateService } from '../service/global-update.service';
 import { DiscoverHelperService } from '../service/helper/discover-helper.service';
+import { HomeService } from '../service/home.service';
 import { LogService } from '../service/log.service';
 
-/** Asks the cloud for the whole state of the home, when the internet is there. */
+/** Asks the cloud for the whole state of the home and for its rooms, when the internet is there. */
 export function reloadHome(injector: Injector): void {
   injector.get(DiscoverHelperService).checkCurrentNetAvailable(
-    () => injector.get(GlobalUpdateService).getThingShadowByHttp(),
+    () => {
+      injector.get(GlobalUpdateService).getThingShadowByHttp();
+      const home = injector.get(HomeService);
+      const homeId = home.getHomeId();
+      if (homeId) home.updateRoomsFromCloud(homeId);
+    },
     () => injector.get(LogService).log('reloadHome offline'),
   );
 }
