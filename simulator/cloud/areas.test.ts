@@ -89,7 +89,9 @@ describe('what is written to the cloud', () => {
   it('lets nobody in by a code that is over five minutes old', async () => {
     const stranger = new TestClient(simulator);
     await stranger.moveIn('empty');
-    const { body } = await client.call('GET', 'member-management/get-home-qrcode-service', { homeId });
+    const { body } = await client.call('GET', 'member-management/get-home-qrcode-service', {
+      homeId,
+    });
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_001);
     const { code } = await stranger.call('POST', 'member-management/join-home-service', body);
     clock.mockRestore();

@@ -81,9 +81,9 @@ export class CustomToastService {
   }
 
   /** The answer, with a waiting notice until it comes, or until nobody wants it any more. */
-  waitFor<T>(answer: Observable<T>): Observable<T> {
+  waitFor<T>(answer: Observable<T>, message?: string): Observable<T> {
     return defer(() => {
-      this.showWaitToast();
+      this.showWaitToast(message);
       const notice = new Subscription(() => this.hideToast());
       const end = () => notice.unsubscribe();
       return answer.pipe(tap({ next: end, error: end }), finalize(end));

@@ -11,6 +11,9 @@ import { WidgetRefreshService } from './widget-refresh.service';
 /** On the home page, which has a notice to read. */
 export const AT_HOME: Choice = { readingMs: 3000 };
 
+/** How long the user reads what has become of his home, before the welcome page finds him one. */
+const PARTING_MS = 2000;
+
 interface Choice {
   /** How long the user can read that he has left the home, before the app goes on. */
   readingMs?: number;
@@ -71,6 +74,30 @@ export class HomeChoiceService {
     };
     if (homes) take(homes);
     else this.loadHomes(take);
+  }
+
+  /** The cloud has just refused him something of this home, since he doesn't belong to it. */
+  wasRemoved(homeId: string): void {
+    if (homeId !== this.home.getHomeId()) return;
+    this.toast.showModuleErrorToast('home_list', 'not_in_home');
+    this.welcomeSoon();
+  }
+
+  /** The cloud has just let him leave this home, or has deleted it. */
+  hasLeft(homeId: string): void {
+    this.toast.showSuccessMessageToast('quit');
+    this.home.delHomeFromHomeList(homeId);
+    if (homeId !== this.home.getHomeId()) return;
+    this.change({});
+    this.welcomeSoon();
+  }
+
+  /** Not if he has gone on to another home by then. */
+  welcomeSoon(): void {
+    const homeId = this.home.getHomeId();
+    setTimeout(() => {
+      if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome');
+    }, PARTING_MS);
   }
 
   private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {

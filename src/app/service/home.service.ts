@@ -9,7 +9,7 @@ import { DeviceIntake } from './home/device-intake';
 import * as devices from './home/devices';
 import { HomeList, getCurrentHome } from './home/home-list';
 import { HOME_MODEL } from './home/home-model.token';
-import { HomeStore, type StoredHome } from './home/home-store';
+import { HomeStore, type Owner, type StoredHome } from './home/home-store';
 import { getIRDevices } from './home/infrared';
 import { LaunchTarget } from './home/launch-target';
 import { LiveMerge } from './home/live-merge';
@@ -19,7 +19,7 @@ import { RoomLoader } from './home/room-loader';
 import * as rooms from './home/rooms';
 import * as sockets from './home/smart-sockets';
 import type { DeviceRecord, MainGateway } from './model/device';
-import type { HomeRecord, MemberRecord, RoomImage, RoomRecord } from './model/home';
+import type { HomeRecord, RoomImage, RoomRecord } from './model/home';
 import type { IotToken } from './model/iot-token';
 import type { LockKeyKind } from './model/lock';
 import type { ReplyEvent } from './model/reply-event';
@@ -76,8 +76,7 @@ export class HomeService {
   setHomeName = (homeName: string) => this.store.setHomeName(homeName);
   setHomeAddress = (address: string) => this.store.setHomeAddress(address);
   toBeOrdinaryMember = () => this.store.toBeOrdinaryMember();
-  updateHomeOwner = (homeId: string, owner: Pick<MemberRecord, 'memberName'>, userName: string) =>
-    this.store.updateHomeOwner(homeId, owner, userName);
+  updateHomeOwner = (homeId: string, owner: Owner) => this.store.updateHomeOwner(homeId, owner);
   getHomeListFromStorage = () => this.store.getHomeListFromStorage();
   setHomeList = (list: readonly HomeRecord[]) => this.store.setHomeList(list);
   addHomeToHomeList = (home: HomeRecord) => this.store.addHomeToHomeList(home);
@@ -244,10 +243,10 @@ export class HomeService {
     this.model.clearGateways();
   }
 
+  /** The current home is one that was made just now. */
   changeHomeClean(): void {
-    this.clearData();
-    this.clearGatewayInfo();
-    this.setRooms();
+    this.model.enter(this.getHomeId());
+    this.model.clear();
     this.cleanHomeGateway();
   }
 

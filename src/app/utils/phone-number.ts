@@ -22,3 +22,7 @@ export function tidyPhoneField(field: HTMLInputElement): string {
   field.setSelectionRange(cursor, cursor);
   return digits;
 }
+
+/** "138****8000", as others may see it. */
+export const maskPhone = (phone: string): string =>
+  phone && `${phone.slice(0, 3)}****${phone.slice(7)}`;

@@ -10,12 +10,14 @@ export interface SheetChoice<T> extends Omit<PickerItem<T>, 'disabled'> {
 
 /** Its texts are keys of the text tables, or plain texts. */
 export interface SheetRequest<T> {
-  title: string;
+  title?: string;
   hint?: string;
   choices: readonly SheetChoice<T>[];
   /** The one that is marked. Without this field, the rows have no marks. */
   value?: T;
   hasCancel?: boolean;
+  /** The choices are names that people gave, and shown as they are. */
+  areNames?: boolean;
 }
 
 /**

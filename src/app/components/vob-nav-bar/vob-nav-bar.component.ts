@@ -39,6 +39,8 @@ export class VobNavBarComponent {
   readonly title = input<string | null>();
   /** Shows the floor and the name of the room under the title. */
   readonly roomId = input<string | null>();
+  /** Stands there on a page that is about no room. */
+  readonly subtitle = input('');
   readonly fullWidth = input(false, { transform: booleanAttribute });
 
   readonly iconClick = output();

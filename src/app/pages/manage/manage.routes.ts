@@ -1,28 +1,28 @@
-import { type PageTable, routesOf, toCome } from '../pages';
+import { type PageTable, routesOf } from '../pages';
 import { deviceSettings } from './device-settings.routes';
 
 /** Homes, rooms, members and gateways: "/manage/NAME", always over the whole screen. */
 // prettier-ignore
 const pages: PageTable = {
-  '': toCome,
+  '': () => import('./main/manage.page'),
 
-  create_home: toCome,
+  create_home: () => import('./create-home/create-home.component'),
 
-  no_home: toCome,
+  no_home: () => import('./no-home/no-home.component'),
 
-  'home-location': toCome,
+  'home-location': () => import('./home-location/home-location.component'),
 
-  member: toCome,
+  member: () => import('./member/member.component'),
 
-  invite_member: toCome,
+  invite_member: () => import('./invite-member/invite-member.component'),
 
-  transfer: toCome,
+  transfer: () => import('./transfer/transfer.component'),
 
-  room: toCome,
+  room: () => import('./room/room.component'),
 
-  'room/detail': toCome,
+  'room/detail': () => import('./room-detail/room-detail.component'),
 
-  room_bg: toCome,
+  room_bg: () => import('./room-bg/room-bg.component'),
 
   equip: () => import('./equipment/equipment.component'),
 

@@ -1,7 +1,7 @@
 import type { Texts } from '../../service/text.service';
+import { around } from '../../utils/around';
 
 /** "Confirm to delete “Anna”？" */
 export function delHeaderText(name: string, texts: Texts): string {
-  const [before, after = ''] = texts.get('room_detail.ensure').split(',');
-  return `${before}“${name}”${after}？`;
+  return `${around(texts.get('room_detail.ensure'), `“${name}”`)}？`;
 }

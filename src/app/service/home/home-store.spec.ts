@@ -34,12 +34,20 @@ describe('the stored home', () => {
   });
 
   it('is nobody else’s by a change of its owner alone', () => {
-    store.updateHomeOwner('a', { memberName: 'Lin' }, 'Wu');
+    store.updateHomeOwner('a', { memberId: 'other', memberName: 'Lin' });
     expect(store.isHomeOwner()).toBe(true);
     store.toBeOrdinaryMember();
     expect(store.isHomeOwner()).toBe(false);
-    store.updateHomeOwner('a', { memberName: 'Wu' }, 'Wu');
+    store.updateHomeOwner('a', { memberId: 'user', memberName: 'Wu' });
     expect(store.isHomeOwner()).toBe(true);
+  });
+
+  it('is not the user’s because its owner bears his name', () => {
+    userInfo.setUserName('Wu');
+    store.toBeOrdinaryMember();
+    store.updateHomeOwner('a', { memberId: 'other', memberName: 'Wu' });
+    expect(store.isHomeOwner()).toBe(false);
+    expect(store.getHomeListFromStorage()[0]).toMatchObject({ isOwner: false, homeOwner: 'Wu' });
   });
 
   it('keeps its gateway apart from those of other homes', () => {

@@ -11,6 +11,7 @@ import { UserInfoService } from '../user/user-info.service';
 
 /** Which home is the current one; a link or notice may know no more of it than its id. */
 export type StoredHome = Partial<HomeRecord>;
+export type Owner = Pick<MemberRecord, 'memberId' | 'memberName'>;
 
 const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
 
@@ -68,17 +69,17 @@ export class HomeStore {
 
   /** The user has handed the home over. */
   toBeOrdinaryMember(): void {
-    const home = this.home();
-    if (home) this.write('home', { ...home, isOwner: false });
+    this.describe({ isOwner: false });
   }
 
-  updateHomeOwner(homeId: string, owner: Pick<MemberRecord, 'memberName'>, userName: string): void {
+  /** Names aren't unique: only the id makes the user the owner. */
+  updateHomeOwner(homeId: string, owner: Owner): void {
     if (homeId !== this.getHomeId()) {
       this.log.log(`HomeStore updateHomeOwner for ${this.getHomeId()} not homeId ${homeId}`);
       return;
     }
     this.describe({ homeOwner: owner.memberName });
-    if (owner.memberName === userName) this.write('home', { ...this.home(), isOwner: true });
+    if (owner.memberId === this.userInfo.getUserId()) this.describe({ isOwner: true });
   }
 
   getHomeListFromStorage(): HomeRecord[] {

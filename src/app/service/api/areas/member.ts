@@ -7,7 +7,7 @@ export const member = (cloud: Cloud) => ({
   getHomeList: () =>
     cloud.get('member-management/get-home-service', undefined, homeRecords(cloud.log)),
 
-  createHome: (homeName: string, homeAddress: string, homeAreaCode: string) =>
+  createHome: (homeName: string, homeAddress: string, homeAreaCode?: string) =>
     cloud.post(
       'member-management/create-home-service',
       { homeName, homeAddress, homeAreaCode },

@@ -1,0 +1,183 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { EMPTY, map, switchMap } from 'rxjs';
+import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
+import { CommonService } from '../../../service/common.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { HomeChoiceService } from '../../../service/home-choice.service';
+import { HomeService } from '../../../service/home.service';
+import { hasNoRight } from '../../../service/model/result';
+import { TextService } from '../../../service/text.service';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+import { AreaCodes } from '../home-location/area-codes';
+import { placeOfCode } from '../home-location/places';
+import { homeNameFault } from '../home-name';
+import { Leaving } from './leaving';
+
+interface ShownHome {
+  homeId: string;
+  homeName: string;
+  isOwner: boolean;
+}
+
+/** The settings of the current home, and the ways to another one. */
+@Component({
+  selector: 'app-manage',
+  templateUrl: './manage.page.html',
+  styleUrl: './manage.page.scss',
+  imports: [ShareModule, ChoiceSheetComponent, RoomPictureComponent, ScanCodeWidgetComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ManagePage extends VisitedPage {
+  private readonly areaCodes = inject(AreaCodes);
+  private readonly choice = inject(HomeChoiceService);
+  private readonly common = inject(CommonService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly leaving = inject(Leaving);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
+  private readonly sheet = viewChild.required(ChoiceSheetComponent);
+
+  protected readonly hasHome = computed(() => !!this.home.getHomeId());
+  /** A home that was just left stays in sight until the welcome page comes. */
+  protected readonly shown = linkedSignal<ShownHome, ShownHome>({
+    source: () => ({
+      homeId: this.home.getHomeId() ?? '',
+      homeName: this.home.getHomeName() ?? '',
+      isOwner: !!this.home.isHomeOwner(),
+    }),
+    computation: (now, before) => (now.homeId || !before ? now : before.value),
+  });
+  private readonly savedName = computed(() => this.shown().homeName);
+  protected readonly homeName = linkedSignal(this.savedName);
+  protected readonly canRename = computed(
+    () => !!this.common.isNetworkAvailable() && !this.home.isEngmodeHome(),
+  );
+  protected readonly memberNumber = signal(1);
+  protected readonly homeLocation = signal('');
+  protected readonly actions = [
+    {
+      value: 1,
+      label: this.texts.get('manage.add_home'),
+      callback: () => this.openOnline('/manage/create_home'),
+    },
+    {
+      value: 2,
+      label: this.texts.get('manage.join_home'),
+      callback: () => this.discover.showOfflineMessage() || this.scanner().scanAction(),
+    },
+  ];
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    const homeId = this.home.getHomeId();
+    if (!homeId) return;
+    this.countMembers(homeId);
+    this.findLocation(homeId);
+  }
+
+  override onBack(): void {
+    this.navigator.navigateBack('/userCenter');
+  }
+
+  protected onRename(): void {
+    const name = this.homeName().trim();
+    this.homeName.set(name);
+    if (name && name === this.savedName().trim()) return;
+    const fault = homeNameFault(name);
+    if (fault) return this.toast.showErrorToast(fault);
+    const { homeId } = this.shown();
+    const address = this.home.getHomeAddress()?.trim() ?? '';
+    this.toast.showWaitToast();
+    this.home.renameHome(homeId, name, address).subscribe((reply) => {
+      if (reply?.code !== 200) {
+        this.homeName.set(this.savedName());
+        return this.toast.showErrorToast(reply?.code ?? 2009);
+      }
+      this.toast.showSuccessMessageToast('edit');
+      if (homeId !== this.home.getHomeId()) return;
+      this.home.setHomeName(name);
+      this.home.setHomeAddress(address);
+    });
+  }
+
+  protected onLocation(): void {
+    this.openOnline('/manage/home-location', { location: this.homeLocation(), isCreateHome: 0 });
+  }
+
+  protected onMembers(): void {
+    this.openOnline('/manage/member');
+  }
+
+  protected onManageRoom(): void {
+    this.navigator.navigateForward('/manage/room');
+  }
+
+  protected onSecurity(): void {
+    this.navigator.navigateForward('/security');
+  }
+
+  protected onChangeHome(): void {
+    const value = this.shown().homeId;
+    const choices = this.home
+      .getHomeListFromStorage()
+      .map(({ homeId, homeName }) => ({ value: homeId, label: homeName }));
+    const request = {
+      title: 'manage.change_home',
+      choices,
+      value,
+      areNames: true,
+      hasCancel: true,
+    };
+    this.sheet().show(request, (homeId) => {
+      if (homeId === value) return;
+      this.home.clearFromQSInfo();
+      this.navigator.navigateRoot('/welcome', { homeId });
+    });
+  }
+
+  protected onExitHome(): void {
+    if (this.discover.showOfflineMessage()) return;
+    const { homeId, homeName } = this.shown();
+    const choices = [{ value: homeId, label: `${this.texts.get('manage.exit')}“${homeName}”` }];
+    this.sheet().show({ choices, hasCancel: true }, () => this.leaving.begin(this.visit, homeId));
+  }
+
+  private openOnline(path: string, params = {}): void {
+    if (!this.discover.showOfflineMessage()) this.navigator.navigateForward(path, params);
+  }
+
+  private countMembers(homeId: string): void {
+    this.visit.add(
+      this.home.getMemberList(homeId).subscribe((reply) => {
+        if (hasNoRight(reply)) this.choice.wasRemoved(homeId);
+        else if (reply?.code === 200 && reply.body.length) this.memberNumber.set(reply.body.length);
+      }),
+    );
+  }
+
+  private findLocation(homeId: string): void {
+    this.homeLocation.set('');
+    const location = this.home.getHomeList().pipe(
+      switchMap((reply) => {
+        const homes = reply?.code === 200 ? reply.body : [];
+        const code = homes.find((home) => home.homeId === homeId)?.homeAreaCode;
+        return code ? this.areaCodes.load().pipe(map((all) => placeOfCode(all, code))) : EMPTY;
+      }),
+    );
+    this.visit.add(location.subscribe((place) => this.homeLocation.set(place ?? '')));
+  }
+}

@@ -1,0 +1,118 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { type Observable, Subscription } from 'rxjs';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { HomeChoiceService } from '../../../service/home-choice.service';
+import { HomeService } from '../../../service/home.service';
+import { LogService } from '../../../service/log.service';
+import type { MemberRecord } from '../../../service/model/home';
+import { type Result, hasNoRight, isFresh } from '../../../service/model/result';
+import { TextService } from '../../../service/text.service';
+import { UserInfoService } from '../../../service/user/user-info.service';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+import { type ShownMember, shownMember } from './members';
+
+const NOTICE_MS = 2000;
+
+/** Who lives in the current home. Its owner invites, removes, and hands the home over. */
+@Component({
+  selector: 'app-member',
+  templateUrl: './member.component.html',
+  styleUrl: './member.component.scss',
+  imports: [ShareModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MemberComponent extends VisitedPage {
+  private readonly choice = inject(HomeChoiceService);
+  private readonly home = inject(HomeService);
+  private readonly log = inject(LogService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly userId = inject(UserInfoService).getUserId();
+  private readonly homeId = this.home.getHomeId() ?? '';
+  private readonly members = signal<ShownMember[]>([]);
+  private loading = Subscription.EMPTY;
+
+  protected readonly me = computed(() => this.members().find((it) => it.memberId === this.userId));
+  protected readonly others = computed(() => this.members().filter((it) => it !== this.me()));
+  protected readonly isOwner = computed(() => !!this.home.isHomeOwner());
+  protected readonly editMemberPermission = computed(
+    () => this.isOwner() && !this.home.isEngmodeHome(),
+  );
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.toast.showWaitToast();
+    this.visit.add(() => this.toast.hideToast());
+    this.getMemberList();
+  }
+
+  override onBack(): void {
+    this.navigator.navigateBack('/manage');
+  }
+
+  protected onInvite(): void {
+    this.navigator.navigateForward('/manage/invite_member');
+  }
+
+  protected onTransfer({ memberId, memberName }: ShownMember): void {
+    this.ask('transfer.to', memberName, () =>
+      this.change(this.home.setHomeOwner(this.homeId, memberId), 2011, () => {
+        this.toast.showSuccessMessageToast('transfer');
+        if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
+        this.members.update((all) =>
+          all.map((it) => ({ ...it, homeOwner: it.memberId === memberId })),
+        );
+      }),
+    );
+  }
+
+  protected onRemove({ memberId, memberName }: ShownMember): void {
+    this.ask('transfer.remove', memberName, () => {
+      this.log.log('MemberComponent deleteMember', this.homeId, memberId);
+      this.change(this.home.deleteMember(this.homeId, memberId), 2012, () => {
+        this.toast.showSuccessMessageToast('remove');
+        this.members.update((all) => all.filter((it) => it.memberId !== memberId));
+      });
+    });
+  }
+
+  private ask(question: string, name: string, handler: () => void): void {
+    this.toast.showAlertDialog(
+      `${this.texts.get(question)}“${name}”`,
+      '',
+      { text: 'confirm', role: 'destructive', handler },
+      { text: 'cancel', role: 'cancel' },
+    );
+  }
+
+  private change(request: Observable<Result | null>, refusal: number, done: () => void): void {
+    // A list that was asked for before would undo the change.
+    this.loading.unsubscribe();
+    this.toast.showWaitToast();
+    request.subscribe((reply) => {
+      if (!reply) return this.toast.showMessageToast('network_error');
+      if (reply.code !== 200) return this.toast.showErrorToast(refusal);
+      done();
+      if (!this.visit.closed) this.getMemberList();
+    });
+  }
+
+  private getMemberList(): void {
+    this.loading = this.home.getMemberList(this.homeId).subscribe((reply) => {
+      if (!reply) return this.toast.showMessageToast('network_error');
+      if (hasNoRight(reply)) return this.choice.wasRemoved(this.homeId);
+      if (reply.code === 200) this.take(reply);
+      this.toast.hideToast(NOTICE_MS);
+    });
+    this.visit.add(this.loading);
+  }
+
+  /** A kept list fills an empty page, and makes nobody the owner. */
+  private take(reply: Result<MemberRecord[]>): void {
+    const members = reply.body.map(shownMember);
+    const owner = members.find(({ homeOwner }) => homeOwner);
+    if (isFresh(reply) && owner) this.home.updateHomeOwner(this.homeId, owner);
+    if (isFresh(reply) || !this.members().length) this.members.set(members);
+  }
+}

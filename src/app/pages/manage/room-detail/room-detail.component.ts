@@ -1,0 +1,289 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type Observable, filter } from 'rxjs';
+import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { NameInputDirective } from '../../../directive/name-input.directive';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { getDeviceShowType } from '../../../service/device/show-type';
+import { isWifiDevice } from '../../../service/device/type-lists';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import {
+  type AppMessage,
+  type MessageAction,
+  MessageService,
+} from '../../../service/helper/message.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import { fullRoomName, roomNameFault, splitRoomName } from '../../../service/home/room-names';
+import type { DeviceRecord } from '../../../service/model/device';
+import type { RoomRecord } from '../../../service/model/home';
+import { TextService } from '../../../service/text.service';
+import { UserService } from '../../../service/user.service';
+import { around } from '../../../utils/around';
+import { toneOf } from '../../home/equip-card/card-face';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+
+const NAME_TAKEN = 1301;
+const LEAVE_MS = 200;
+
+/** One room: its name, floor, picture and devices. An installer's changes go to the gateway, all others to the cloud. */
+@Component({
+  selector: 'app-room-detail',
+  templateUrl: './room-detail.component.html',
+  styleUrl: './room-detail.component.scss',
+  imports: [ShareModule, ChoiceSheetComponent, NameInputDirective, RoomPictureComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RoomDetailComponent extends VisitedPage {
+  private readonly api = inject(HttpApiService);
+  private readonly bus = inject(EventBusService);
+  private readonly cmd = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly user = inject(UserService);
+  private readonly sheet = viewChild.required(ChoiceSheetComponent);
+  private readonly homeId = this.home.getHomeId() ?? '';
+
+  /** "0" is the room of the devices that are in none. */
+  readonly roomId = input('');
+
+  protected readonly isNormalMode = this.uiData.isNormalMode();
+  protected readonly floorList = this.uiData.getFloorList();
+  protected readonly isVirtual = computed(() => this.roomId() === '0');
+  private readonly rooms = computed(() => {
+    const rest = this.home.getNoRoomDeviceRoom();
+    return [...this.uiData.getRooms(), ...(rest ? [rest] : [])];
+  });
+  private readonly isDeleted = signal(false);
+  /** One that was deleted here stays in sight while the page goes. */
+  protected readonly room = linkedSignal<RoomRecord | undefined, RoomRecord | undefined>({
+    source: () => this.rooms().find(({ id }) => id === this.roomId()),
+    computation: (now, before) => now ?? (this.isDeleted() ? before?.value : undefined),
+  });
+
+  private readonly storedName = computed(() => this.room()?.name ?? '');
+  /** Ahead of the home from the cloud's yes until the rooms have been read anew. */
+  private readonly originalName = linkedSignal(this.storedName);
+  private readonly saved = computed(() => splitRoomName(this.originalName()));
+  protected readonly roomName = linkedSignal(() => this.saved().name);
+  protected readonly roomFloor = linkedSignal(() => this.saved().floor);
+  private readonly fullName = computed(() =>
+    fullRoomName(this.roomFloor(), this.roomName().trim()),
+  );
+  private readonly isDuplicate = computed(() =>
+    this.home.duplicateRoomName(this.roomId(), this.fullName(), this.rooms()),
+  );
+  protected readonly showInputError = signal(false);
+  protected readonly warning = computed(() => {
+    if (this.showInputError()) return this.texts.get('errors.name_input_special_char');
+    if (!this.isDuplicate()) return '';
+    return around(this.texts.get('add_room.duplicate_msg'), this.floorList[this.roomFloor()]);
+  });
+
+  protected readonly equipments = computed(() => {
+    const ids = new Set(this.room()?.devlists);
+    const devices = this.uiData
+      .getDevices()
+      .filter(({ id, type }) => ids.has(id) && type !== 'SubGateway_COO');
+    this.uiData.updateEquipmentsName(devices);
+    return devices;
+  });
+  protected readonly showType = getDeviceShowType;
+  protected readonly toneOf = toneOf;
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.showSaved();
+    if (!this.room()) return;
+    this.visit.add(this.told('update_room').subscribe(() => this.updateRoomInfo()));
+    this.visit.add(this.told('delete_room').subscribe(() => this.deleteThisRoom()));
+  }
+
+  protected onEditIcon(): void {
+    if (!this.discover.canHomeEdit()) return;
+    this.navigator.navigateForward('/manage/room_bg', { roomId: this.roomId() });
+  }
+
+  protected onConfirmAddDevice(): void {
+    if (!this.canEdit()) return;
+    this.home.addDeviceFromPage = '/manage/room/detail';
+    this.navigator.navigateForward('/device/type', { roomId: this.roomId() });
+  }
+
+  protected onViewEquipment(device: DeviceRecord): void {
+    const { id, type, irDeviceId } = device;
+    const roomId = this.roomId();
+    if (isWifiDevice(type)) {
+      // The root asks for the lock's second password first.
+      this.bus.publishOnceHeard('lock_panel_clicked', {
+        data: { ...device },
+        from: 'room-equipment',
+        roomId,
+      });
+    } else {
+      this.navigator.navigateForward('/manage/equip/detail', {
+        id,
+        roomId,
+        ...(irDeviceId && { irDeviceId }),
+      });
+    }
+  }
+
+  // The name and the floor.
+
+  protected onChooseFloor(): void {
+    const choices = this.floorList.map((label, value) => ({ label, value }));
+    const request = {
+      title: 'add_room.which_floor',
+      choices,
+      value: this.roomFloor(),
+      hasCancel: true,
+    };
+    this.sheet().show(request, (floor) => {
+      this.roomFloor.set(floor);
+      this.editRoom();
+    });
+  }
+
+  protected editRoom(): void {
+    if (!this.room()) return;
+    const name = this.roomName().trim();
+    this.roomName.set(name);
+    const isUnchanged =
+      name === this.saved().name.trim() && this.roomFloor() === this.saved().floor;
+    // A name that another app gave may break the rules of this language.
+    const fault = !isUnchanged && roomNameFault(name, this.texts.language);
+    if (fault) return this.toast.showErrorToast(fault);
+    this.showInputError.set(false);
+    if (isUnchanged || this.isDuplicate() || !this.canEdit()) return;
+    if (this.isNormalMode) this.editRoomByHttp(this.fullName());
+    else this.editRoomByMqtt(this.fullName());
+  }
+
+  private editRoomByHttp(fullName: string): void {
+    this.toast.showWaitToast();
+    this.api.modifyRoom(this.homeId, this.roomId(), fullName).subscribe((reply) => {
+      if (reply?.code !== 200) {
+        return this.toast.showErrorToast(
+          reply?.code === NAME_TAKEN ? 'duplicate_room_name_msg' : 2005,
+        );
+      }
+      this.originalName.set(fullName);
+      this.toast.showSuccessMessageToast('edit');
+      this.home.updateRoomsFromCloud(this.homeId);
+    });
+  }
+
+  private editRoomByMqtt(fullName: string): void {
+    this.commands.confirm(this.visit, {
+      send: () => this.cmd.editRoom(Number(this.roomId()), fullName, this.room()?.devlists ?? []),
+      effect: this.told('update_room'),
+      // The end of the wait has taken the page's own notice along.
+      done: () => this.toast.showSuccessMessageToast('edit'),
+      error: () => this.toast.showGwOfflineMessage(),
+    });
+  }
+
+  private updateRoomInfo(): void {
+    this.toast.showSuccessMessageToast('edit');
+    this.showSaved();
+  }
+
+  private showSaved(): void {
+    this.roomName.set(this.saved().name);
+    this.roomFloor.set(this.saved().floor);
+  }
+
+  // Deleting.
+
+  protected onShowAction(): void {
+    const name = `“${this.roomName()}”`;
+    const choices = [{ value: name, label: this.texts.get('room_detail.delete') + name }];
+    this.sheet().show({ choices, hasCancel: true }, () => this.chooseAlert(name));
+  }
+
+  private chooseAlert(name: string): void {
+    if (!this.canEdit()) return;
+    if (this.equipments().length) {
+      this.toast.showAlertDialog(
+        this.texts.get('room_detail.cant_delete') + name,
+        'room_detail.cant_delete_msg',
+        { text: 'room_detail.confirm' },
+      );
+    } else {
+      this.toast.showAlertDialog(
+        around(this.texts.get('room_detail.ensure'), name),
+        '',
+        { text: 'confirm', role: 'destructive', handler: () => this.onDeleteRoom() },
+        { text: 'cancel', role: 'cancel' },
+      );
+    }
+  }
+
+  private onDeleteRoom(): void {
+    if (!this.room() || !this.canEdit()) return;
+    if (this.isNormalMode) return this.deleteRoomByHttp();
+    this.commands.confirm(this.visit, {
+      notice: 'delete',
+      send: () => this.cmd.deleteRoom(Number.parseInt(this.roomId(), 10)),
+      reply: CmdMgrEvent.RoomDelRsp,
+      effect: this.told('delete_room'),
+      error: 2013,
+    });
+  }
+
+  private deleteRoomByHttp(): void {
+    const { visit } = this;
+    this.toast.showWaitMessageToast('delete');
+    this.api.deleteRoom(this.roomId(), this.homeId).subscribe((reply) => {
+      if (reply?.code !== 200) return this.toast.showErrorToast(2013);
+      this.forgetRoom();
+      this.home.updateRoomsFromCloud(this.homeId, () => visit.after(LEAVE_MS, () => this.onBack()));
+    });
+  }
+
+  /** The gateway has told that the room is gone. */
+  private deleteThisRoom(): void {
+    this.visit.unsubscribe();
+    this.user.setUnHideRoom(this.roomId()).subscribe();
+    this.forgetRoom();
+    this.onBack();
+  }
+
+  private forgetRoom(): void {
+    this.isDeleted.set(true);
+    this.toast.showSuccessMessageToast('delete');
+    if (this.homeId === this.home.getHomeId()) this.home.deleteRoomBg(this.roomId());
+  }
+
+  /** An installer needs no internet. */
+  private canEdit(): boolean {
+    return !this.isNormalMode || this.discover.canHomeEdit();
+  }
+
+  private told(what: MessageAction): Observable<AppMessage> {
+    return this.messages
+      .getMessage()
+      .pipe(filter(({ action, id }) => action === what && id === this.roomId()));
+  }
+}

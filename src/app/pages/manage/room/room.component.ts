@@ -1,0 +1,181 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular/common';
+import { Subscription, filter } from 'rxjs';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { NameInputDirective } from '../../../directive/name-input.directive';
+import { HttpApiService } from '../../../service/api/http-api.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeService } from '../../../service/home.service';
+import {
+  GROUND_FLOOR,
+  MOST_ROOMS,
+  fullRoomName,
+  proposedRoomName,
+  roomNameFault,
+} from '../../../service/home/room-names';
+import { TextService } from '../../../service/text.service';
+import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
+
+const NAME_TAKEN = 1301;
+const REFUSALS: Partial<Record<number, TextCode>> = {
+  [NAME_TAKEN]: 'duplicate_room_name_msg',
+  1303: 1001,
+  1308: 'room_max_number',
+  1309: 'room_name_length',
+};
+
+/** The rooms of the home, floor by floor, and the making of a new one. */
+@Component({
+  selector: 'app-room',
+  templateUrl: './room.component.html',
+  styleUrl: './room.component.scss',
+  imports: [ShareModule, NameInputDirective, RoomPictureComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RoomComponent extends VisitedPage implements ViewDidEnter {
+  private readonly api = inject(HttpApiService);
+  private readonly cmd = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
+  private readonly home = inject(HomeService);
+  private readonly injector = inject(Injector);
+  private readonly messages = inject(MessageService);
+  private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly isTrial = this.engmode.getIsTrial();
+  private wasShown = false;
+
+  /** With "home" and "device-select" the user has come for a new room. */
+  readonly from = input('');
+
+  protected readonly floorsName = this.home.getFloorList();
+  /** The devices without a room stand last on the floor "Other". */
+  protected readonly floors = computed(() => {
+    const floors = this.uiData.getConstructedRooms();
+    const rest = this.home.getNoRoomDeviceFloorRoom();
+    if (!rest) return floors;
+    const other = floors.find(({ name }) => name === rest.name);
+    if (!other) return [...floors, rest];
+    return floors.map((it) => (it === other ? { ...it, rooms: [...it.rooms, ...rest.rooms] } : it));
+  });
+  protected readonly centerVisible = signal(false);
+  protected readonly newRoomName = signal('');
+  protected readonly whichFloor = signal(GROUND_FLOOR);
+  protected readonly showInputError = signal(false);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    const homeId = this.home.getHomeId();
+    if (this.isTrial) this.cmd.queryRoom();
+    // The cloud tells nobody what another phone has done to the rooms.
+    else if (homeId && this.uiData.isNormalMode()) this.home.updateRoomsFromCloud(homeId);
+  }
+
+  ionViewDidEnter(): void {
+    if (!this.wasShown && ['home', 'device-select'].includes(this.from())) this.onAddRoom();
+    this.wasShown = true;
+  }
+
+  override onBack(): void {
+    if (!this.engmode.checkIfInEngMode()) return super.onBack();
+    this.navigator.navigateBack('/engmode/trial-mode', { from: this.from() });
+  }
+
+  protected onViewEquipments(): void {
+    this.navigator.navigateForward('/manage/equip');
+  }
+
+  protected onViewRoomDetail(roomId?: string): void {
+    this.navigator.navigateForward('/manage/room/detail', { roomId });
+  }
+
+  protected onAddRoom(): void {
+    if (!this.isTrial && !this.discover.canHomeEdit()) return;
+    const rooms = this.uiData.getRooms();
+    if (rooms.length >= MOST_ROOMS) return this.toast.showErrorToast('room_max_number');
+    this.newRoomName.set(proposedRoomName(this.texts.get('add_room.default_room_name'), rooms));
+    this.whichFloor.set(GROUND_FLOOR);
+    this.centerVisible.set(true);
+    // Once the dialog stands; what is typed then takes the place of the proposal.
+    afterNextRender({ read: () => this.selectName() }, { injector: this.injector });
+  }
+
+  protected onConfirm(): void {
+    const name = this.newRoomName().trim();
+    this.newRoomName.set(name);
+    const fullName = fullRoomName(this.whichFloor(), name);
+    const isTaken = this.home.duplicateRoomName('', fullName, this.uiData.getRooms());
+    const fault = roomNameFault(name, this.texts.language) ?? (isTaken && 2002);
+    if (fault) return this.toast.showErrorToast(fault);
+    this.centerVisible.set(false);
+    if (this.isTrial) this.addOnGateway(fullName);
+    else if (this.discover.canHomeEdit()) this.addInCloud(fullName);
+  }
+
+  private selectName(): void {
+    const field = this.field().nativeElement;
+    field.value = this.newRoomName();
+    field.focus();
+    field.select();
+  }
+
+  private addOnGateway(fullName: string): void {
+    this.commands.confirm(this.visit, {
+      notice: 'add',
+      send: () => this.cmd.addRoom(fullName, []),
+      effect: this.messages
+        .getMessage()
+        .pipe(filter(({ action, name }) => action === 'add_room' && name === fullName)),
+      done: ({ id }) => this.openNewRoom(id),
+      error: () => this.toast.showGwOfflineMessage(),
+    });
+  }
+
+  private addInCloud(fullName: string): void {
+    const homeId = this.home.getHomeId() ?? '';
+    this.toast.showWaitMessageToast('add');
+    const waiting = new Subscription(() => this.toast.hideToast());
+    this.visit.add(waiting);
+    const fail = (code: TextCode = 'add_room_failed') => {
+      waiting.unsubscribe();
+      this.toast.showErrorToast(code);
+    };
+    const open = () => {
+      const room = this.home.getRoomByName(fullName);
+      if (room) this.openNewRoom(room.id);
+      else fail('room_not_exist');
+    };
+    this.api.addRoom(fullName, homeId).subscribe((reply) => {
+      const code = Number(reply?.code);
+      if (code === 200 && reply?.body) return this.home.updateRoomsFromCloud(homeId, open, fail);
+      fail(REFUSALS[code]);
+      if (code === NAME_TAKEN) this.home.updateRoomsFromCloud(homeId);
+    });
+  }
+
+  private openNewRoom(roomId?: string): void {
+    if (this.from() === 'device-select') this.navigator.navigateRoot('/myHome');
+    else this.onViewRoomDetail(roomId);
+  }
+}

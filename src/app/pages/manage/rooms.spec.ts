@@ -1,0 +1,161 @@
+import type { Type } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { TestHome } from '../../../test-home';
+import { createPage } from '../../../test-page';
+import { CmdService } from '../../service/cmd/cmd.service';
+import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
+import { EngmodeService } from '../../service/engmode.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { UserService } from '../../service/user.service';
+import type { VisitedPage } from '../share/visited-page';
+import { RoomDetailComponent } from './room-detail/room-detail.component';
+import { RoomComponent } from './room/room.component';
+
+let at: TestHome;
+let fixture: ComponentFixture<VisitedPage>;
+/** The notice on the screen. */
+let notice: unknown;
+let went: unknown[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  notice = undefined;
+  went = [];
+  const show = (code: unknown) => (notice = code);
+  const toast = {
+    showWaitToast: () => show('waiting'),
+    showWaitMessageToast: () => show('waiting'),
+    hideToast: () => show(undefined),
+    showErrorToast: show,
+    showSuccessMessageToast: show,
+    showGwOfflineMessage: () => show('gateway offline'),
+    showAlertDialog: (_: string, __: string, yes: AlertButton) => yes.handler?.(),
+  };
+  TestBed.configureTestingModule({ providers: [{ provide: CustomToastService, useValue: toast }] });
+  at = new TestHome().open().connect();
+  const navigator = TestBed.inject(NavigatorService);
+  vi.spyOn(navigator, 'pop').mockImplementation(() => went.push('back'));
+  vi.spyOn(navigator, 'navigateForward').mockImplementation((_, params) => went.push(params));
+});
+
+async function settle(ms = 1000): Promise<void> {
+  fixture.detectChanges();
+  await vi.advanceTimersByTimeAsync(ms);
+  fixture.detectChanges();
+}
+async function open(page: Type<VisitedPage>, params = {}): Promise<void> {
+  fixture = createPage(page, params);
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  await settle();
+}
+async function press(selector: string): Promise<void> {
+  document.querySelector<HTMLElement>(selector)!.click();
+  await settle();
+}
+async function type(name: string): Promise<void> {
+  const field = document.querySelector<HTMLInputElement>('input[appNameInput]')!;
+  field.value = name;
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event));
+  await settle();
+}
+async function add(name: string): Promise<void> {
+  await open(RoomComponent);
+  await press('vob-nav-bar .link');
+  await type(name);
+  await press('.dialog-footer button:last-child');
+}
+const named = (name: string) => at.sim.rooms.find(({ roomName }) => roomName === name);
+
+describe('a room for the cloud', () => {
+  beforeEach(() => {
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'canHomeEdit').mockReturnValue(true);
+  });
+
+  it.each([
+    [{ code: 1301 }, 'duplicate_room_name_msg'],
+    [{ code: 1303 }, 1001],
+    [{ code: 1308 }, 'room_max_number'],
+    [{ code: 1309 }, 'room_name_length'],
+    [{ code: 200 }, 'add_room_failed'],
+    [{ code: 200, body: {} }, 'room_not_exist'],
+    [null, 'add_room_failed'],
+  ])('answered with %j is not opened', async (reply, told) => {
+    at.cloud['addRoom'] = () => of(reply && { body: undefined, ...reply });
+    await add('Pantry');
+    expect([notice, went]).toEqual([told, []]);
+  });
+
+  it('ends its wait when the rooms cannot be read after it', async () => {
+    at.cloud['addRoom'] = () => at.reply(() => ({}));
+    at.cloud['getRooms'] = () => of(null);
+    await add('Pantry');
+    expect(notice).toBe('add_room_failed');
+  });
+
+  it('is not asked for beyond the fiftieth', async () => {
+    while (at.sim.rooms.length < 50) at.sim.addRoom(`2-Room${at.sim.rooms.length}`);
+    await open(RoomComponent);
+    await press('vob-nav-bar .link');
+    expect([notice, document.querySelector('[role=dialog]')]).toEqual(['room_max_number', null]);
+  });
+});
+
+describe('the rooms of an installer, who has no internet', () => {
+  let roomId: string;
+
+  beforeEach(() => {
+    ({ roomId } = at.sim.addRoom('2-Shed'));
+    const engmode = TestBed.inject(EngmodeService);
+    engmode.setIsTrial(true);
+    engmode.updateRooms({ [roomId]: { name: '2-Shed', devlists: [] } });
+  });
+
+  async function rename(): Promise<void> {
+    await open(RoomDetailComponent, { roomId });
+    await type('Barn');
+  }
+  async function remove(): Promise<void> {
+    await open(RoomDetailComponent, { roomId });
+    await press('vob-nav-bar .end button');
+    await press('.choices .row');
+  }
+
+  it('grow by one that the gateway reports', async () => {
+    await add(' Barn ');
+    expect(went).toEqual([{ roomId: named('2-Barn')!.roomId }]);
+  });
+
+  it('are renamed on the gateway', async () => {
+    await rename();
+    await settle(20_000);
+    expect([notice, named('2-Barn')?.roomId]).toEqual(['edit', roomId]);
+  });
+
+  it('are deleted there, and hidden no more', async () => {
+    const unhide = vi.spyOn(TestBed.inject(UserService), 'setUnHideRoom').mockReturnValue(of(null));
+    await remove();
+    await settle(20_000);
+    expect([notice, went, named('2-Shed')]).toEqual(['delete', ['back'], undefined]);
+    expect(unhide).toHaveBeenCalledWith(roomId);
+  });
+
+  it.each([
+    ['adding', () => add('Barn'), 'gateway offline'],
+    ['renaming', rename, 'gateway offline'],
+    ['deleting', remove, 2013],
+  ])('tell when %s finds no road, or a silent gateway', async (_, attempt, told) => {
+    const road = TestBed.inject(CmdService);
+    road.send = () => false;
+    await attempt();
+    expect(notice).toBe(2014);
+    fixture.destroy();
+    road.send = () => true;
+    await attempt();
+    expect(notice).toBe('waiting');
+    await settle(20_000);
+    expect([notice, went]).toEqual([told, []]);
+  });
+});
