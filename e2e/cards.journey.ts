@@ -76,6 +76,24 @@ journey('finds all cards of a full room, and the last of a long list', async ({ 
   expect(await list.evaluate((it) => it.scrollHeight), 'nothing has jumped').toBe(height);
 });
 
+journey('shows what has changed on cards that were far away', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'large', devices: 200 });
+  const { page, cloud, guest } = app;
+  await rooms(app).filter({ hasText: 'All Devices' }).click();
+  await expect(cards(app).first()).toHaveText('Gateway');
+  const list = page.locator('app-dashboard .scroller');
+  const first = page.locator('card-batch').first();
+  await list.evaluate((it) => (it.scrollTop = 5000));
+  await expect(first).toHaveCSS('content-visibility', 'hidden');
+  const { things } = await cloud.control('GET', `homes/${guest.homeId}`);
+  const [id] = Object.values<{ devices?: Record<string, { type: string }> }>(things)
+    .flatMap(({ devices }) => Object.entries(devices ?? {}))
+    .find(([, { type }]) => type === 'DoorSensor')!;
+  await cloud.control('PUT', `homes/${guest.homeId}/devices/${id}`, { alive: 0 });
+  await list.evaluate((it) => (it.scrollTop = 0));
+  await expect(page.locator('equip-card').getByText('Offline')).toBeVisible();
+});
+
 journey('puts cards and rooms in order, and finds them so on another phone', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo' });
   await expect(cards(app)).toHaveCount(8);

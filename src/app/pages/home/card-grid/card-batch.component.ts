@@ -1,11 +1,13 @@
 import {
   ChangeDetectionStrategy,
+  ChangeDetectorRef,
   Component,
   DestroyRef,
   ElementRef,
   type OnInit,
   afterNextRender,
   computed,
+  effect,
   inject,
   input,
   signal,
@@ -18,10 +20,14 @@ import { FrameTurns } from './frame-turns';
 export const BATCH = 12;
 /** So far from the screen, nobody sees whether cards are there. */
 const FAR = '1500px 0px';
+/** Up to here rows that were seen keep their cards, undrawn, for the way back. */
+const OUT_OF_REACH = '12000px 0px';
+/** With two columns, the first rows fill the screen by themselves. */
+const NARROW = '(max-width: 599px)';
 /** So many cards a slow phone makes within a frame. */
 const PER_FRAME = 2;
 
-/** Some rows of a long list. They hold no cards while they are far from the screen, and get them bit by bit as they near it. */
+/** Some rows of a long list. They get their cards bit by bit as they near the screen, and give them up far away from it. */
 @Component({
   selector: 'card-batch',
   template: `
@@ -32,7 +38,7 @@ const PER_FRAME = 2;
   styleUrl: './card-batch.component.scss',
   imports: [EquipCardComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { '[class.unfilled]': 'isUnfilled()' },
+  host: { '[class.unfilled]': 'isUnfilled()', '[class.resting]': 'isResting()' },
 })
 export class CardBatchComponent implements OnInit {
   readonly cards = input.required<readonly LiveCard[]>();
@@ -45,42 +51,63 @@ export class CardBatchComponent implements OnInit {
   /** How many of its places hold their card. */
   private readonly filled = signal(0);
   protected readonly drawn = computed(() => this.cards().slice(0, this.filled()));
+  private readonly isFar = signal(false);
   /** Rows that aren't full have no known height, and never give up their cards. */
   private readonly isShort = computed(() => this.cards().length < BATCH);
   protected readonly isUnfilled = computed(() => this.filled() < BATCH && !this.isShort());
+  protected readonly isResting = computed(() => this.isFar() && !this.isShort());
 
   constructor() {
+    // Resting cards catch up with the reports when they come near again.
+    const view = inject(ChangeDetectorRef);
+    effect(() => {
+      if (this.isResting() && this.filled()) return view.detach();
+      view.reattach();
+      view.markForCheck();
+    });
     const destroyRef = inject(DestroyRef);
     destroyRef.onDestroy(() => this.turns.leave(this.fillMore));
     afterNextRender(() => {
-      const root = this.element.closest('.scroller');
-      const observer = new IntersectionObserver((entries) => this.follow(entries.at(-1)!), {
-        root,
-        rootMargin: FAR,
-      });
-      observer.observe(this.element);
-      destroyRef.onDestroy(() => observer.disconnect());
+      const observers = [
+        this.watch(FAR, (entry) => this.follow(entry)),
+        this.watch(OUT_OF_REACH, ({ isIntersecting }) => {
+          if (!isIntersecting && !this.isShort()) this.filled.set(0);
+        }),
+      ];
+      destroyRef.onDestroy(() => observers.forEach((observer) => observer.disconnect()));
     });
   }
 
   ngOnInit(): void {
-    if (!this.isSlidingIn() && (this.place() < 2 || this.isShort())) this.filled.set(BATCH);
+    const isInSight = this.place() < (matchMedia(NARROW).matches ? 1 : 2);
+    if (!this.isSlidingIn() && (isInSight || this.isShort())) this.filled.set(BATCH);
+  }
+
+  private watch(rootMargin: string, tell: (entry: IntersectionObserverEntry) => void) {
+    const observer = new IntersectionObserver(
+      (entries) => {
+        const entry = entries.at(-1)!;
+        // Under another page the cards stay, for the way back.
+        if (entry.boundingClientRect.width) tell(entry);
+      },
+      { root: this.element.closest('.scroller'), rootMargin },
+    );
+    observer.observe(this.element);
+    return observer;
   }
 
   private follow({
     isIntersecting,
-    boundingClientRect: { width, height },
+    boundingClientRect: { height },
   }: IntersectionObserverEntry): void {
-    // Under another page the cards stay, for the way back.
-    if (!width) return;
     const isFilled = this.filled() === BATCH;
     // Rows that larger text has made higher keep their height, so that the list doesn't jump.
     if (isFilled) this.element.style.setProperty('--drawn-height', `${height}px`);
+    this.isFar.set(!isIntersecting);
     if (isIntersecting) {
       if (!isFilled) this.turns.join(this.fillMore);
     } else if (!this.isShort()) {
       this.turns.leave(this.fillMore);
-      this.filled.set(0);
     }
   }
 
