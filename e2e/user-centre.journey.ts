@@ -1,7 +1,7 @@
 import type { WidgetConfigs } from '../src/app/service/model/widgets.ts';
 import { build } from '../src/environments/build.ts';
 import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
-import { expectGoodLook } from './support/look.ts';
+import { enlargeText, expectGoodLook } from './support/look.ts';
 import { Visitor, newNumber } from './support/visitor.ts';
 
 /** Somebody who is signed in, in the user centre. */
@@ -106,6 +106,22 @@ journey('changes password and phone number, and signs in with each', async ({ op
   await user.press('Log out');
   await user.signIn({ userName: telephone, password: 'tulips4' });
   expect(await user.stored('userId')).toEqual([guest.userId]);
+});
+
+journey('keeps the keys of a password whole on a small phone with larger text', async ({ open }) => {
+  const user = await enter(open);
+  const { page } = user.app;
+  await user.goTo('Change information', 'Change Password');
+  await page.setViewportSize({ width: 320, height: 568 });
+  await enlargeText(page);
+  await user.field('Confirm original password').tap();
+  const key = page.locator('app-secure-keyboard button', { hasText: 'return' });
+  const fit = await key.evaluate((button) => {
+    const word = document.createRange();
+    word.selectNodeContents(button);
+    return { lines: word.getClientRects().length, over: button.scrollWidth - button.clientWidth };
+  });
+  expect(fit).toEqual({ lines: 1, over: 0 });
 });
 
 journey('signs out, and somebody else finds nothing of him', async ({ open }) => {

@@ -11,6 +11,8 @@ const INVALID = 599;
   selector: 'app-change-phone',
   templateUrl: './change-phone.component.html',
   styleUrl: '../../login/shared/account.scss',
+  // The boxes stand where the field stood.
+  styles: 'verification-code-input { margin-top: 28px; }',
   imports: [ShareModule],
 })
 export class ChangePhoneComponent extends AccountForm {
