@@ -108,21 +108,24 @@ journey('changes password and phone number, and signs in with each', async ({ op
   expect(await user.stored('userId')).toEqual([guest.userId]);
 });
 
-journey('keeps the keys of a password whole on a small phone with larger text', async ({ open }) => {
-  const user = await enter(open);
-  const { page } = user.app;
-  await user.goTo('Change information', 'Change Password');
-  await page.setViewportSize({ width: 320, height: 568 });
-  await enlargeText(page);
-  await user.field('Confirm original password').tap();
-  const key = page.locator('app-secure-keyboard button', { hasText: 'return' });
-  const fit = await key.evaluate((button) => {
-    const word = document.createRange();
-    word.selectNodeContents(button);
-    return { lines: word.getClientRects().length, over: button.scrollWidth - button.clientWidth };
-  });
-  expect(fit).toEqual({ lines: 1, over: 0 });
-});
+journey(
+  'keeps the keys of a password whole on a small phone with larger text',
+  async ({ open }) => {
+    const user = await enter(open);
+    const { page } = user.app;
+    await user.goTo('Change information', 'Change Password');
+    await page.setViewportSize({ width: 320, height: 568 });
+    await enlargeText(page);
+    await user.field('Confirm original password').tap();
+    const key = page.locator('app-secure-keyboard button', { hasText: 'return' });
+    const fit = await key.evaluate((button) => {
+      const word = document.createRange();
+      word.selectNodeContents(button);
+      return { lines: word.getClientRects().length, over: button.scrollWidth - button.clientWidth };
+    });
+    expect(fit).toEqual({ lines: 1, over: 0 });
+  },
+);
 
 journey('signs out, and somebody else finds nothing of him', async ({ open }) => {
   const user = await enter(open);

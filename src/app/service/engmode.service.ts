@@ -82,12 +82,7 @@ export class EngmodeService extends WorkingTemplate {
     super();
     const bus = inject(EventBusService);
     bus.subscribe('home_changed', () => this.forgetHome());
-    bus.subscribe('signed_out', () => {
-      this.forgetHome();
-      this.exitUnfinishedTpl();
-      this.closeTemplate();
-      this.unfinishedTplList = [];
-    });
+    bus.subscribe('signed_out', () => this.forgetInstaller());
   }
 
   // The modes.
@@ -282,6 +277,20 @@ export class EngmodeService extends WorkingTemplate {
 
   clearData(): void {
     this.home.set(this.newHome());
+  }
+
+  /** The cloud may end a login on any page. Only the draft stays, which names its user. */
+  private forgetInstaller(): void {
+    this.forgetHome();
+    this.exitUnfinishedTpl();
+    this.closeTemplate();
+    this.clearInEngmode();
+    this.setIsTrial(false);
+    this.gatewayTrial = this.completeTrial = false;
+    this.trialModeRoomIndex = 0;
+    this.tplId = this.installingGateway = undefined;
+    this.newTemplateName = '';
+    this.unfinishedTplList = [];
   }
 
   private forgetHome(): void {

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { fileNames, writeText } from '../platform/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { TestCloud, pathOf, refuse } from '../../test-cloud';
+import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
 import { FileService } from './file.service';
 import { GlobalService } from './helper/global.service';
@@ -28,9 +29,35 @@ describe('the account', () => {
   });
 
   describe('when its login ends', () => {
-    const account = ['userId', 'nickName', 'templates', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
+    const account = [
+      'userId',
+      'nickName',
+      'templates',
+      'inprogress_tpl',
+      'tuyaUid',
+      'tuyaPwd',
+      'tuyaHome',
+    ];
     const homes = ['mine_homeList', 'h_shadow', 'h_rooms', 'other_homeGateway'];
     const phone = ['XGPushToken', 'lang', 'loginTag', 'roomBgList', 'termData'];
+
+    it("ends the installer's modes, and keeps his draft for him alone", () => {
+      const engmode = TestBed.inject(EngmodeService);
+      const userId = user.getUserId();
+      engmode.setInEngmode();
+      engmode.setIsTrial(true);
+      engmode.saveTmpData('add-room');
+      engmode.setNewTemplateName('Villa');
+
+      user.signOut();
+      TestBed.tick();
+      store.setLocalStorageItem('userId', 'the next');
+      expect([engmode.checkIfInEngMode(), engmode.getIsTrial()]).toEqual([false, false]);
+      expect([engmode.newTemplateName, engmode.getTmpData()]).toEqual(['', undefined]);
+
+      store.setLocalStorageItem('userId', userId);
+      expect(engmode.getTmpData()?.newTemplateName).toBe('Villa');
+    });
 
     it.each([
       ['by a push message', () => user.loginOut(), null],

@@ -23,6 +23,7 @@ const ACCOUNT_KEYS = [
   'userSetting',
   'userMessage',
   'templates',
+  'inprogress_tpl',
   'tuyaCountryCode',
   'tuyaUid',
   'tuyaPwd',

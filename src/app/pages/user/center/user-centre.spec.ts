@@ -4,15 +4,18 @@ import { Subject, of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { CustomToastService } from '../../../service/custom-toast.service';
+import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { EMPTY_REPLY, type Result } from '../../../service/model/result';
 import type { WidgetConfigs } from '../../../service/model/widgets';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { StorageService } from '../../../service/storage.service';
 import { UserService } from '../../../service/user.service';
 import type { VisitedPage } from '../../share/visited-page';
 import { ChangeNicknameComponent } from './change-nickname/change-nickname.component';
 import { ChangePhoneComponent } from './change-phone/change-phone.component';
 import { LocationComponent } from './location/location.component';
+import { MyaccountComponent } from './myaccount/myaccount.component';
 import { DetailComponent } from './widgets/detail/detail.component';
 import { SceneDetailComponent } from './widgets/scene-detail/scene-detail.component';
 
@@ -82,6 +85,18 @@ it.each([
   page.phoneNumber = number;
   page.onCheckPhone();
   expect([page.activeModule, told]).toEqual([step, expected]);
+});
+
+it("deletes an installer's draft with his account", () => {
+  const stored = () => TestBed.inject(StorageService).getLocalStorageItem('engmode_tmp');
+  const engmode = TestBed.inject(EngmodeService);
+  engmode.saveTmpData('add-room');
+  engmode.setNewTemplateName('Villa');
+  engmode.closeTemplate();
+  expect(stored()).toContain('Villa');
+  at.cloud['deleteUser'] = () => of(YES);
+  createPage(MyaccountComponent).componentInstance.onDeleteUser();
+  expect(stored()).toBe('');
 });
 
 it('stores a city by its place, and goes back list by list', () => {

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { CustomToastService } from '../../../../service/custom-toast.service';
+import { EngmodeService } from '../../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HttpApiService } from '../../../../service/api/http-api.service';
 import { LogService } from '../../../../service/log.service';
@@ -22,6 +23,7 @@ const FAREWELL_MS = 2000;
 export class MyaccountComponent {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly engmode = inject(EngmodeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
@@ -69,6 +71,8 @@ export class MyaccountComponent {
 
   private logoutHandler(): void {
     this.toast.showSuccessMessageToast('delete');
+    // An installer's draft waits for its user to sign in again, which this one never will.
+    if (this.engmode.getTmpData()) this.engmode.clearTmpData();
     this.user.signOut({ openLogin: false, leaveLockPlatform: false });
     setTimeout(() => this.navigator.navigateRoot('/login'), FAREWELL_MS);
   }
