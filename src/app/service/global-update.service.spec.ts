@@ -7,6 +7,7 @@ import { DeviceService } from './device.service';
 import { EngmodeService } from './engmode.service';
 import { CmdShadowEvent } from './event/cmd-events';
 import { EventBusService } from './event/event-bus.service';
+import { GatewayService } from './gateway.service';
 import { IntelligentService } from './intelligent.service';
 import { thingShadow } from './model/home';
 import type { Result } from './model/result';
@@ -453,6 +454,15 @@ describe('following a home', () => {
     const known = { sn: 'GW1', ver: '1.7.2' };
     expect(at.home.getGatewayInfo()).toEqual({ ...known, type: 'Gateway_COO', alive: 1 });
     expect(TestBed.inject(EngmodeService).getGatewayInfo()).toEqual(known);
+  });
+
+  it("doesn't take a gateway that is being set up for the home's", () => {
+    at.updates.init();
+    at.home.setGatewayInfo({ id: 'GW1', type: 'Gateway_COO', alive: 0 });
+    TestBed.inject(GatewayService).holdsLink = true;
+    publish('gateway/info/rsp', { sn: 'GW2', ver: '1.7.2' });
+    expect(at.home.getGatewayInfo()).toEqual({ id: 'GW1', type: 'Gateway_COO', alive: 0 });
+    expect(TestBed.inject(EngmodeService).getGatewayInfo().sn).toBe('GW2');
   });
 
   it('shows an installer what the gateway near by tells', () => {
