@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, booleanAttribute, input } from '@angular/core';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { ask, phoneKind } from '../../../platform/phone';
 import { openSettings } from '../../../platform/settings';
 
-/** For the title bar: opens the phone's list of networks, which only Android lets an app do. */
+/** For the title bar: opens the phone's list of networks. */
 @Component({
   selector: 'wifi-settings-link',
   template: `
-    @if (isAndroid) {
+    @if (isAndroid || alsoOnIos()) {
       <button type="button" class="link" (click)="open()">
         {{ 'gateway.open_wifi_settings' | translate }}
       </button>
@@ -18,6 +18,8 @@ import { openSettings } from '../../../platform/settings';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WifiSettingsLinkComponent {
+  readonly alsoOnIos = input(false, { transform: booleanAttribute });
+
   protected readonly isAndroid = phoneKind() === 'android';
 
   protected open(): void {
