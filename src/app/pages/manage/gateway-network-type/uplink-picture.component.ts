@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { HubComponent } from '../../../components/hub/hub.component';
 
 /** The gateway with its cable, or with its waves. */
 @Component({
@@ -19,7 +19,7 @@ import { DevicePictureComponent } from '../../../components/device-picture/devic
         </g>
       }
     </svg>
-    <app-device-picture type="Gateway_COO" />
+    <app-hub [lit]="100" />
   `,
   styles: `
     :host {
@@ -34,14 +34,14 @@ import { DevicePictureComponent } from '../../../components/device-picture/devic
       display: block;
     }
 
-    app-device-picture {
+    app-hub {
       --size: 47cqw;
 
       position: absolute;
       inset: 9cqw auto auto 7cqw;
     }
   `,
-  imports: [DevicePictureComponent],
+  imports: [HubComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { 'aria-hidden': 'true' },
 })

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
+import { HubComponent } from '../../../components/hub/hub.component';
 import { ShareModule } from '../../share/share.module';
 import { SetUpStepsComponent } from '../gateway-progress-dialog/set-up-steps.component';
 import type { SetUpDialog } from '../gateway/flows/set-up-run';
@@ -9,7 +9,7 @@ import type { SetUpDialog } from '../gateway/flows/set-up-run';
   selector: 'gateway-replace-dialog',
   templateUrl: './gateway-replace-dialog.component.html',
   styleUrl: './gateway-replace-dialog.component.scss',
-  imports: [ShareModule, DevicePictureComponent, SetUpStepsComponent],
+  imports: [ShareModule, HubComponent, SetUpStepsComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GatewayReplaceDialogComponent {
