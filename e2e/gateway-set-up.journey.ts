@@ -14,7 +14,11 @@ async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
 }
 
 /** A home with one room, whose user has picked the gateway to be added. */
-async function pickGateway(open: (setting: Setting) => Promise<App>, phone: 'android' | 'ios') {
+async function pickGateway(
+  open: (setting: Setting) => Promise<App>,
+  phone: 'android' | 'ios',
+  seriesAndKind = ['Pravelo', 'Gateway'],
+) {
   const cloud = new TestClient({ address: process.env['APP_ADDRESS']! });
   const guest = (await cloud.moveIn('empty')) as Guest;
   await cloud.call('POST', 'room-management/room-service', {
@@ -26,7 +30,7 @@ async function pickGateway(open: (setting: Setting) => Promise<App>, phone: 'and
   await app.changePhone({ permissions: [LOCATION] });
   await tap(app, 'Add');
   await app.page.getByText('Add Device', { exact: true }).last().click();
-  await tap(app, 'Pravelo', 'Gateway');
+  await tap(app, ...seriesAndKind);
   return app;
 }
 
@@ -128,6 +132,20 @@ journey('is told what may be wrong when the gateway stays off the Wi-Fi', async 
   await expect(app.page.getByRole('textbox', { name: 'SSID' })).toBeVisible();
   await app.emit('backButton');
   await expect(app.page.getByText('discard the current modification?')).toBeVisible();
+});
+
+journey('asks whether a home’s first switch gateway is to be its master', async ({ open }) => {
+  const app = await pickGateway(open, 'ios', ['VeltaPro', 'Switch Gateway']);
+  await tap(app, 'I have connected');
+  await enterWifi(app, 'corvant1');
+  const { serialNo, ssid } = await openHotspot(app, { type: 'SwitchGateway' });
+  await joinByHand(app, ssid);
+  await hurryTo(app, 'as the master gateway');
+  await tap(app, 'OK');
+  await hurryTo(app, 'Device Room');
+  const { things } = await house(app);
+  expect(Object.keys(things)).toEqual([serialNo]);
+  expect(things[serialNo].gateway).toMatchObject({ isMaster: 1 });
 });
 
 journey('replaces the gateway by a new one that restores its backup', async ({ open }) => {
