@@ -9,6 +9,8 @@ import {
 export interface GridSelectDialogItem<T = unknown> extends PickerItem<T> {
   /** A picture's name, as `app-icon` takes it. */
   icon?: string;
+  /** The class that colours its tile in a sheet. */
+  tone?: string;
 }
 
 export interface GridSelectDialogRequest<T = unknown> extends PickerRequest<

@@ -26,6 +26,7 @@ interface FaceKey {
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: {
     '[class.round]': 'isRound()',
+    '[class.plan]': 'isPlan()',
     '[class.controller]': 'device().modelId === controller',
     '[style.--columns]': 'keys().length / 2',
   },
@@ -35,7 +36,7 @@ export class SceneKeyFaceComponent<Key extends FaceKey> {
   readonly keys = input.required<readonly Key[]>();
   /** The elements of the keys whose next press takes their scene away. */
   readonly marked = input<readonly number[]>([]);
-  /** Free keys show their numbers. */
+  /** The device is only planned: its free keys show their numbers. */
   readonly numbered = input(false, { transform: booleanAttribute });
   /** A picture: no key can be pressed. */
   readonly shownOnly = input(false, { transform: booleanAttribute });
@@ -43,5 +44,6 @@ export class SceneKeyFaceComponent<Key extends FaceKey> {
 
   protected readonly controller = SCENE_CONTROLLER;
   protected readonly isRound = computed(() => isRound(this.device().type));
+  protected readonly isPlan = computed(() => this.numbered() && !this.isRound());
   protected readonly places = computed(() => keyPlaces(this.device().type, this.keys().length));
 }

@@ -5,6 +5,7 @@ import { GridSelectDialogService } from '../../../service/grid-select-dialog.ser
 import { isFresh } from '../../../service/model/result';
 import type { TemplateContent, TemplateDevice } from '../../../service/model/template';
 import { frameByFrame } from '../../../utils/frame-by-frame';
+import { sceneTone } from '../../scene/scene-tone';
 import { ShareModule } from '../../share/share.module';
 import {
   isScenePanel,
@@ -99,7 +100,7 @@ export class AssociateSceneComponent extends WizardStep {
       .filter((device) => !isScenePanel(device))
       .map((device) =>
         isCombinedThermostat(device.realType)
-          ? { ...device, name: `${device.roomName}${device.defaultTypeName}` }
+          ? { ...device, name: `${device.roomName}${device.defaultTypeName ?? ''}` }
           : device,
       );
     return engmode.reconfigStoreTplData({
@@ -126,6 +127,7 @@ export class AssociateSceneComponent extends WizardStep {
           value,
           label: value.name,
           icon: value.icon || 'at-home',
+          tone: sceneTone(value.icon),
           disabled: bound.includes(value),
         })),
     });
