@@ -40,7 +40,7 @@ interface Child {
       </button>
       @for (child of children(); track child.index) {
         <button type="button" class="row" (click)="open(child)">
-          <app-icon [picture]="child.icon" />
+          <app-icon class="tile rest" [picture]="child.icon" />
           <span class="row-label">{{ child.name }}</span>
           <app-icon name="forward" />
         </button>

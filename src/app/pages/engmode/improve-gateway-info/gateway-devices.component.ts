@@ -10,7 +10,7 @@ import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import type { TemplateDevice } from '../../../service/model/template';
 import { groupsByFrame } from '../../../utils/frame-by-frame';
-import { DEVICES_PER_GATEWAY, type Room, roomTitle } from '../wizard/rooms';
+import { type Room, roomTitle } from '../wizard/rooms';
 import { isOffered } from './assignment';
 
 const PER_FRAME = 24;
@@ -30,7 +30,6 @@ export class GatewayDevicesComponent {
   readonly confirmed = output<ReadonlySet<string>>();
   readonly cancelled = output();
 
-  protected readonly limit = DEVICES_PER_GATEWAY;
   protected readonly chosen = linkedSignal<ReadonlySet<string>>(
     () => new Set(this.gateway().devIdList),
   );
