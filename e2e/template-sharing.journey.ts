@@ -1,4 +1,6 @@
 import jsQR from 'jsqr';
+import { decryptText } from '../src/app/utils/salted-text.ts';
+import { build } from '../src/environments/build.ts';
 import { enterEngineeringMode } from './support/installer.ts';
 import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
@@ -108,6 +110,9 @@ journey('edits a template, and finds the work again after the phone was off', as
   await tap(app, 'Next', 'Improve Gateway Configuration');
   await tap(app, 'Next', 'Add smart scene');
 
+  // No warning comes before the phone goes off, so the draft must get there by itself.
+  const draft = () => page.evaluate(() => localStorage.getItem('engmode_tmp') ?? '');
+  await expect.poll(async () => decryptText(await draft(), build.AES_KEY)).toContain('"add-scene"');
   await page.goto('/?phone=ios');
   await enterEngineeringMode(app);
   await expectGoodLook(page, 'the templates, with a draft');

@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import { enterEngineeringMode } from './support/installer.ts';
 import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -10,7 +11,7 @@ class Installer {
 
   static async begins(open: (setting: Setting) => Promise<App>): Promise<Installer> {
     const installer = new Installer(await open({ home: 'demo', phone: 'android' }));
-    await installer.tapsLogo();
+    await enterEngineeringMode(installer.app);
     await installer.tap('Create a New Template');
     await installer.page.getByRole('textbox').fill('Flat');
     await installer.tap('OK');
@@ -22,13 +23,8 @@ class Installer {
     return this.app.page;
   }
 
-  async tapsLogo(): Promise<void> {
-    await expect(this.page.locator('equip-card').first()).toBeVisible();
-    await this.tap('My Account', /Version V/);
-    await this.page.getByRole('img', { name: 'Corvant' }).tap();
-  }
-
   async takesUpDraft(): Promise<void> {
+    await enterEngineeringMode(this.app);
     await this.page.getByText('Flat').first().tap();
   }
 
@@ -163,7 +159,6 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   // The battery is empty.
   await app.emit('pause');
   await page.goto('/?phone=android');
-  await ben.tapsLogo();
   await ben.takesUpDraft();
   await ben.sees('Auto(1)');
 
@@ -199,6 +194,15 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   ]);
 });
 
+journey('keeps the name that was typed a moment before the phone died', async ({ open }) => {
+  const ben = await Installer.begins(open);
+  await ben.room('Kitchen').getByRole('textbox').fill('Pantry');
+  await ben.app.emit('pause');
+  await ben.page.goto('/?phone=android');
+  await ben.takesUpDraft();
+  await expect(ben.room('Pantry')).toBeVisible();
+});
+
 journey('loses nothing to a notice, nor to an upload that is refused', async ({ open }) => {
   journey.slow();
   const ben = await Installer.begins(open);
@@ -216,7 +220,6 @@ journey('loses nothing to a notice, nor to an upload that is refused', async ({ 
   await expect(page).toHaveURL(/\/device\/switch/);
   await ben.sees('Reading lamp');
   await ben.tap('Back');
-  await ben.tapsLogo();
   await ben.takesUpDraft();
   await ben.isAt('Device Info');
 

@@ -146,6 +146,8 @@ export class EngmodeService extends WorkingTemplate {
 
   /** The wizard is at this step: from now on the phone keeps each change of the working template. */
   saveTmpData = (path: string) => this.draft.follow(path, this.onEditTpl ? this.temId : undefined);
+  /** For when the app is left: it may not run again. */
+  writeTmpData = () => this.draft.write();
   getTmpData = () => this.draft.read();
   retargetTmpData = (temId: string, change: Partial<WizardSnapshot>) =>
     this.draft.retarget(temId, change);

@@ -1,4 +1,4 @@
-import { effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
@@ -9,6 +9,8 @@ import { reconfigStoreTplData, reconfigTplData } from './template-format';
 import type { WorkingTemplate } from './working-template';
 
 const KEY = 'engmode_tmp';
+/** A large template takes some frames to encrypt: once for each turn of a page, and not while it is drawn. */
+const WRITE_MS = 400;
 
 interface Place {
   /** The step that it has reached, below "/engmode": "add-scene". */
@@ -31,25 +33,50 @@ export class WizardDraft {
   private readonly userInfo = inject(UserInfoService);
   /** Set while the working template is the draft. */
   private readonly place = signal<Place | undefined>(undefined);
-  /** What the wizard was opened with: only looking at a template leaves no draft. */
-  private opened?: WizardSnapshot;
+  private readonly work = computed(() => {
+    const place = this.place();
+    if (!place) return undefined;
+    const { template } = this;
+    const lists = {
+      rooms: template.toInstallRooms,
+      devices: template.toInstallDevices,
+      gateways: template.toInstallGateWays,
+      scenes: template.toInstallScenes,
+      automation: template.toInstallAutoList,
+    };
+    return { ...place, newTemplateName: template.newTemplateName, lists };
+  });
+  /** What was written last, or what the wizard was opened with: only looking at a template leaves no draft. */
+  private kept?: object;
 
   constructor(private readonly template: WorkingTemplate) {
-    effect(() => {
-      const snapshot = this.snapshot();
-      untracked(() => this.write(snapshot));
+    effect((onCleanup) => {
+      if (!this.work()) return;
+      const timer = setTimeout(() => this.write(), WRITE_MS);
+      onCleanup(() => clearTimeout(timer));
     });
   }
 
   follow(path: string, temId?: string): void {
     const isFirstStep = !this.place();
     this.place.set({ path, temId, userId: this.userInfo.getUserId() });
-    if (isFirstStep) this.opened = this.snapshot();
+    if (isFirstStep) this.kept = this.work();
+  }
+
+  /** Brings to the phone now what it doesn't have yet. */
+  write(): void {
+    const work = untracked(this.work);
+    if (!work || isEqual(work, this.kept)) return;
+    this.kept = work;
+    const { lists, ...about } = work;
+    const content = reconfigStoreTplData({ ...lists, constructedRooms: [] });
+    const snapshot: WizardSnapshot = { ...about, content };
+    this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));
   }
 
   /** The working template is about to become something else; the draft stays as it is now. */
   letGo(): void {
-    this.write(this.snapshot());
+    this.write();
     this.place.set(undefined);
   }
 
@@ -60,6 +87,7 @@ export class WizardDraft {
 
   /** That of another user is none. */
   read(): WizardSnapshot | undefined {
+    this.write();
     const draft = parseJson(this.storage.getLocalStorageItem(KEY));
     const isHis = isRecord(draft) && draft['userId'] === this.userInfo.getUserId();
     return isHis ? (draft as unknown as WizardSnapshot) : undefined;
@@ -80,26 +108,5 @@ export class WizardDraft {
     const draft = this.read();
     if (draft?.temId !== temId) return;
     this.storage.setLocalStorageItem(KEY, JSON.stringify({ ...draft, ...change }));
-  }
-
-  private snapshot(): WizardSnapshot | undefined {
-    const place = this.place();
-    if (!place) return undefined;
-    const { template } = this;
-    const content = reconfigStoreTplData({
-      rooms: template.toInstallRooms,
-      devices: template.toInstallDevices,
-      gateways: template.toInstallGateWays,
-      scenes: template.toInstallScenes,
-      automation: template.toInstallAutoList,
-      constructedRooms: [],
-    });
-    return { ...place, newTemplateName: template.newTemplateName, content };
-  }
-
-  private write(snapshot?: WizardSnapshot): void {
-    if (!snapshot || isEqual(snapshot, this.opened)) return;
-    this.opened = undefined;
-    this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));
   }
 }

@@ -68,7 +68,7 @@ export abstract class WorkingTemplate {
 
   /** Keeps the gateways among these devices. */
   setToInstallGateway(devices?: readonly TemplateDevice[]): void {
-    this.toInstallGateWays = copied(devices).filter(({ realType }) => isGateway(realType));
+    this.toInstallGateWays = copied(devices?.filter(({ realType }) => isGateway(realType)));
   }
 
   setToInstallScenes(scenes?: readonly TemplateScene[]): void {

@@ -2,6 +2,7 @@ import { Component, ElementRef, computed, inject, signal } from '@angular/core';
 import { SeriesDevicesComponent } from '../../../components/series-devices/series-devices.component';
 import type { DeviceType } from '../../../service/device/device-types';
 import type { TemplateDevice } from '../../../service/model/template';
+import { frameByFrame } from '../../../utils/frame-by-frame';
 import { ShareModule } from '../../share/share.module';
 import { NameInputComponent } from '../wizard/name-input.component';
 import { type Room, devicesOf } from '../wizard/rooms';
@@ -19,6 +20,7 @@ import {
 import { nameDevices, newDevice, sortDevices } from './new-device';
 
 const GROUND_FLOOR = 2;
+const PER_FRAME = 7;
 const FAULTS = { empty: 'engmode.no_empty_room_name', repeated: 'engmode.duplicate_room_name' };
 
 /** Step 1: the floors, their rooms, and what each room holds. */
@@ -35,12 +37,15 @@ export class CreateTemplateComponent extends WizardStep {
   protected readonly floorList = this.engmode.getFloorList();
   /** A floor without rooms stays only while the page is shown. */
   protected readonly floors = signal<readonly string[]>([]);
-  protected readonly house = computed(() =>
-    this.floors().map((name) => ({
+  /** One ahead, so that a new room pushes no other out for a frame. */
+  private readonly drawn = frameByFrame(() => this.rooms().length + 1, PER_FRAME);
+  protected readonly house = computed(() => {
+    const rooms = this.rooms().slice(0, this.drawn());
+    return this.floors().map((name) => ({
       name,
-      rooms: this.rooms().filter(({ floor }) => floor === name),
-    })),
-  );
+      rooms: rooms.filter(({ floor }) => floor === name),
+    }));
+  });
   /** The text under each refused name, by the room's id. */
   protected readonly faults = signal<Partial<Record<string, string>>>({});
   /** The tile that the next tap removes. */
@@ -77,7 +82,8 @@ export class CreateTemplateComponent extends WizardStep {
     this.checkNames();
     const fault = houseFault(this.rooms());
     if (fault) {
-      const wrong = this.rooms().findIndex(({ id }) => this.faults()[id]);
+      const shown = this.house().flatMap(({ rooms }) => rooms);
+      const wrong = shown.findIndex(({ id }) => this.faults()[id]);
       this.page.querySelectorAll('.room')[wrong]?.scrollIntoView({ block: 'center' });
       return this.refuse(fault);
     }

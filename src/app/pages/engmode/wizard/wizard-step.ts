@@ -40,7 +40,12 @@ export abstract class WizardStep implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     const { engmode } = this;
     this.visit = new Visit();
-    this.visit.add(onPause(() => this.store()));
+    this.visit.add(
+      onPause(() => {
+        this.store();
+        engmode.writeTmpData();
+      }),
+    );
     // However the step was reached, the scene pages must work on the template.
     engmode.setInEngmode();
     this.intelligent.setIsEngMode(true);
