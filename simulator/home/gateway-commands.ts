@@ -226,7 +226,11 @@ const rooms: Commands = {
     call.home.rooms = call.home.rooms.filter(({ roomId }) => Number(roomId) !== call.data.id);
     changed(call, 'room', String(call.data.id));
   },
-  'room/query': queryOf('room'),
+  'room/query': (call) => {
+    const { home, serial } = call;
+    queryOf('room')(call);
+    home.tell({ serial, topic: 'room/report', list: listOf(home, serial, 'room') });
+  },
 };
 
 const scenes: Commands = {

@@ -123,6 +123,12 @@ describe('the rooms of an installer, who has no internet', () => {
     await press('.choices .row');
   }
 
+  it('are listed as the gateway has them by now', async () => {
+    at.sim.addRoom('3-Attic');
+    await open(RoomComponent);
+    expect(fixture.nativeElement.textContent).toContain('Attic');
+  });
+
   it('grow by one that the gateway reports', async () => {
     await add(' Barn ');
     expect(went).toEqual([{ roomId: named('2-Barn')!.roomId }]);
