@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
+import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
@@ -101,6 +102,14 @@ describe('the welcome page', () => {
     vi.advanceTimersByTime(1);
     expect(opened).toEqual(['root /myHome']);
     expect(page.message()).toBe('default');
+  });
+
+  it("ends an installation, so that the next home isn't made from its template", () => {
+    const { page } = setUp();
+    const engmode = TestBed.inject(EngmodeService);
+    engmode.patchInstall = engmode.inUnFinishProgress = true;
+    page.ionViewWillEnter();
+    expect([engmode.patchInstall, engmode.inUnFinishProgress]).toEqual([false, false]);
   });
 
   it('waits for the cloud when nothing is stored, then opens the home at once, and once', () => {

@@ -140,6 +140,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.home.clearGatewayInfo();
     this.engmode.setIsTrial(false);
     this.engmode.clearInEngmode();
+    // A link or a notice leads here from the middle of an installation, too.
+    this.engmode.exitUnfinishedTpl();
     this.intelligent.setIsEngMode(false);
     this.message.set('default');
     this.showLoading.set(false);
