@@ -309,20 +309,34 @@ journey('adds a room, renames and moves it, and deletes it', async ({ open }) =>
   expect(await roomsOf(app)).toContain('2-Kitchen');
 });
 
-journey('shows a room as the other phone has renamed it', async ({ open }) => {
-  journey.slow();
-  const app = await openSettings(open);
-  const other = await open({ guest: app.guest, phone: 'ios' });
-  await other.reachesHome();
-  await other.page.clock.setSystemTime(Date.now() - 60_000);
-  await other.emit('pause');
-  await tap(app, /^Room & Device/, /^Kitchen/);
-  await type(app, 'Room Name', 'Galley');
-  await says(app, 'Success to edit');
-  await other.page.clock.setSystemTime(Date.now());
-  await other.emit('resume');
-  await expect(other.page.getByRole('navigation')).toContainText('Galley');
-});
+journey(
+  'shows a renamed room and a moved device on the home page, also of the other phone',
+  async ({ open }) => {
+    journey.slow();
+    const app = await openSettings(open);
+    const other = await open({ guest: app.guest, phone: 'ios' });
+    await other.reachesHome();
+    await other.page.clock.setSystemTime(Date.now() - 60_000);
+    await other.emit('pause');
+    await tap(app, /^Room & Device/, /^Kitchen/);
+    await type(app, 'Room Name', 'Galley');
+    await says(app, 'Success to edit');
+    await tap(app, 'Back', /^Dining room/, /^Table light/, /^Device Room/, 'Galley');
+    await expect(button(app, /^Device Room/)).toContainText('Galley');
+    await tap(app, 'Back');
+    await expect(field(app, 'Room Name')).toHaveValue('Dining room');
+    await expect(button(app, /^Table light/)).toBeHidden();
+    for (const page of [/manage\/room$/, /manage$/, /userCenter$/, /myHome$/]) {
+      await tap(app, 'Back');
+      await expect(app.page).toHaveURL(page);
+    }
+    await app.openPanel('Galley', 'Table light');
+
+    await other.page.clock.setSystemTime(Date.now());
+    await other.emit('resume');
+    await other.openPanel('Galley', 'Table light');
+  },
+);
 
 journey(
   'gives a room a photo, scaled, which stays when it leaves the choices',

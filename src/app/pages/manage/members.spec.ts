@@ -1,0 +1,92 @@
+import type { Type } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
+import { of } from 'rxjs';
+import { TestHome } from '../../../test-home';
+import { createPage } from '../../../test-page';
+import { QrCodeComponent } from '../../components/qr-code/qr-code.component';
+import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import type { VisitedPage } from '../share/visited-page';
+import { InviteMemberComponent } from './invite-member/invite-member.component';
+import { TransferComponent } from './transfer/transfer.component';
+
+let at: TestHome;
+let fixture: ComponentFixture<VisitedPage>;
+/** The last notice. */
+let notice: string | undefined;
+let went: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  notice = undefined;
+  went = [];
+  at = new TestHome();
+  const toast = TestBed.inject(CustomToastService);
+  toast.showErrorToast = toast.showMessageToast = (code) => void (notice = `${code}`);
+  toast.showSuccessMessageToast = (code) => void (notice = `${code}`);
+  toast.showAlertDialog = (_, __, yes?: AlertButton) => yes?.handler?.();
+  TestBed.inject(NavigatorService).navigateRoot = (path) => void went.push(path);
+});
+afterEach(() => vi.useRealTimers());
+
+function pass(ms = 0): void {
+  vi.advanceTimersByTime(ms);
+  fixture.detectChanges();
+}
+function open(page: Type<VisitedPage>): void {
+  fixture = createPage(page);
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  pass();
+}
+
+describe('an invitation', () => {
+  const shown = () =>
+    fixture.debugElement.query(By.directive(QrCodeComponent)).componentInstance.text();
+
+  it('is renewed before it ends, outlasts a renewal that fails, and rests when its page is left', () => {
+    let asked = 0;
+    at.cloud['getHomeQrcode'] = () =>
+      ++asked === 3 ? of(null) : at.reply(() => ({ qrCode: `code ${asked}` }));
+    open(InviteMemberComponent);
+    pass(294_999);
+    expect(shown()).toBe('code 1');
+    pass(1);
+    expect(shown()).toBe('code 2');
+    pass(295_000);
+    expect([shown(), notice]).toEqual(['code 2', 'network_error']);
+    pass(295_000);
+    expect(shown()).toBe('code 4');
+    fixture.componentInstance.ionViewWillLeave();
+    pass(600_000);
+    expect(asked).toBe(4);
+  });
+});
+
+describe('an owner who hands his home over and stays', () => {
+  it.each([
+    [200, { notice: 'transfer', isOwner: false, listed: 'Anna', went: ['/welcome'] }],
+    [400, { notice: '2011', isOwner: true, listed: 'Ben', went: [] }],
+  ])('is answered with %i', (code, outcome) => {
+    const { home, cloud, sim } = at;
+    let owner = 'Anna';
+    home.setHomeInfo({ homeId: sim.homeId, isOwner: true });
+    cloud['getMemberList'] = () =>
+      at.reply(() =>
+        ['Anna', 'Ben'].map((it) => ({ memberId: it, memberName: it, homeOwner: it === owner })),
+      );
+    cloud['setHomeOwner'] = (_: string, memberId: string) => {
+      if (code === 200) owner = memberId;
+      return of({ code, body: undefined });
+    };
+    cloud['exitHome'] = vi.fn();
+    open(TransferComponent);
+    document.querySelector<HTMLElement>('.person')!.click();
+    pass(2000);
+    const listed = document.querySelector('.person b')!.textContent;
+    expect({ notice, isOwner: home.isHomeOwner(), listed, went }).toEqual(outcome);
+    expect(home.getHomeId()).toBe(sim.homeId);
+    expect(cloud['exitHome']).not.toHaveBeenCalled();
+  });
+});
