@@ -57,11 +57,14 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   const app = await open({ phone: 'ios', home: 'demo' });
   const { page } = app;
   await app.reachesHome();
-  const { temId } = await app.cloud.control('POST', `accounts/${app.guest.telephone}/templates`);
-  await app.cloud.call('POST', `${SETUP}/home`, { templateId: temId, homeName: 'Flat 12' });
+  await app.cloud.control('POST', `accounts/${app.guest.telephone}/templates`);
   await page.clock.install();
   await enterEngineeringMode(app);
-  await tap(app, 'Three rooms - Flat 12');
+  await tap(app, 'Three rooms', 'Start to install');
+  await page.getByRole('textbox', { name: 'Home name' }).fill('Flat 12');
+  await tap(app, /^Address/, 'Not Set', 'Zhejiang', 'Hangzhou', 'Xihu', 'Next');
+  await hurryTo(app, 'Gateway Settings');
+  expect(await requests(app, `POST ${SETUP}/home`)).toMatchObject([{ homeAreaCode: '330106' }]);
   const house = await houseOf(app);
   const places: { id: string; place: string }[] = await house('GET', '/site');
   const at = (wanted: string) => places.find(({ place }) => place === wanted)!.id;
@@ -69,6 +72,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   // The fuse of the leak sensor is still out.
   await house('PUT', '/site/6', { powered: false });
   await scanTouchPanel(app);
+  await app.hearsBroker();
   await tap(app, /Living room.* 0\/4/, 'Batch Install');
   await hurryTo(app, '1/4');
   await tap(app, '1F·Kitchen');
@@ -80,6 +84,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   // Two equal switches: the second makes the kitchen's lamp shine.
   await tap(app, 'To bind');
   const second = row(app, 'to be bound').nth(1);
+  await app.hearsBroker();
   await second.getByRole('switch').click();
   const isOn = async (place: string) =>
     Object.values<{ devices: Record<string, { payload: { status: number[] } }> }>(
@@ -110,6 +115,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await app.changePhone({ ssid, internet: false });
   await page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
   await hurryTo(app, '0/2', 1_000);
+  await app.hearsBroker();
   await tap(app, /Bedroom.* 0\/2/, 'Batch Install');
   await hurryTo(app, '2/2');
   await tap(app, 'Next');
@@ -183,6 +189,7 @@ journey('leaves an installation twice, and takes it up from another home', async
   await takeUp();
   await tap(app, /Living room.* 0\/2/);
   for (const joined of ['1/2', '2/2']) {
+    await app.hearsBroker();
     await tap(app, /need add separately/, 'I have turned on the device');
     await expect(page.getByRole('timer')).toBeVisible();
     await expectGoodLook(page, 'the single device');

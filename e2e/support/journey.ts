@@ -41,10 +41,13 @@ interface House {
 
 /** The first byte of the broker's yes to a subscription. */
 const SUBACK = 0x90;
+/** That of its answer to a ping. */
+const PINGRESP = 0xd0;
 
 /** The app on a phone of its own, with nothing stored yet. */
 export class App {
   private isSubscribed = false;
+  private signsOfLife = 0;
 
   constructor(
     readonly page: Page,
@@ -54,13 +57,22 @@ export class App {
     private readonly signedIn?: Guest,
   ) {
     page.on('websocket', (socket) =>
-      socket.on('framereceived', ({ payload }) => (this.isSubscribed ||= payload[0] === SUBACK)),
+      socket.on('framereceived', ({ payload: [kind] }) => {
+        this.isSubscribed ||= kind === SUBACK;
+        if (kind === SUBACK || kind === PINGRESP) this.signsOfLife++;
+      }),
     );
   }
 
   /** A home shows before its road is open, and a command until then springs back: wait before the first. */
   async reachesHome(): Promise<void> {
     await expect.poll(() => this.isSubscribed, 'the broker lets the app in').toBe(true);
+  }
+
+  /** To a phone whose clock was hurried the road seems dead, until the broker is heard again. */
+  async hearsBroker(): Promise<void> {
+    const before = this.signsOfLife;
+    await expect.poll(() => this.signsOfLife, 'the broker answers').toBeGreaterThan(before);
   }
 
   /** Who is signed in, when the journey began in a home. */
