@@ -9,13 +9,11 @@ import {
 import type { Observable } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
-import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
-import { IntelligentService } from '../../../service/intelligent.service';
 import type { HomeRecord } from '../../../service/model/home';
 import type { Result } from '../../../service/model/result';
+import { MovingInService } from '../../../service/moving-in.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import { ShareModule } from '../../share/share.module';
@@ -35,14 +33,12 @@ type NewHome = HomeRecord & { setupId?: string };
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CreateHomeComponent {
-  private readonly choice = inject(HomeChoiceService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
-  private readonly intelligent = inject(IntelligentService);
+  private readonly movingIn = inject(MovingInService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
-  private readonly updates = inject(GlobalUpdateService);
   private readonly userInfo = inject(UserInfoService);
 
   /** "engmode" for a template, "init" from the page of a user without a home. */
@@ -96,20 +92,11 @@ export class CreateHomeComponent {
     });
   }
 
-  /** A new home has nothing to load, so this is the one change of home that needs no welcome page. */
   private moveIn({ setupId = '', ...made }: NewHome): void {
     const { homeId } = made;
     const record = { ...made, isOwner: true, homeOwner: this.userInfo.getUserName() ?? '' };
-    this.choice.change(record);
+    this.movingIn.moveInto(record);
     this.home.addHomeToHomeList(record);
-    this.home.changeHomeClean();
-    this.intelligent.cleanScene(true);
-    this.home.saveDataToWidget(homeId);
-    this.updates.init();
-    this.discover.setGwOnline(false);
-    this.discover.stop();
-    this.discover.init(homeId);
-    void this.discover.startCheckNetwork();
     this.toast.showSuccessMessageToast('create_home');
     setTimeout(() => homeId === this.home.getHomeId() && this.leadOn(setupId), READING_MS);
   }
