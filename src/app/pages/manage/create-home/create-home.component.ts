@@ -17,6 +17,7 @@ import { MovingInService } from '../../../service/moving-in.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import { ShareModule } from '../../share/share.module';
+import { PlaceNameComponent } from '../home-location/place-name.component';
 import { homeNameFault } from '../home-name';
 
 const READING_MS = 3000;
@@ -29,7 +30,7 @@ type NewHome = HomeRecord & { setupId?: string };
   selector: 'app-create-home',
   templateUrl: './create-home.component.html',
   styleUrl: './create-home.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, PlaceNameComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CreateHomeComponent {

@@ -17,6 +17,7 @@ import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from './area-codes';
+import { PlaceNameComponent } from './place-name.component';
 import { type Place, placeText } from './places';
 
 /** Places a home in a province, a city and a district: the current home, or one that is being made. */
@@ -24,7 +25,7 @@ import { type Place, placeText } from './places';
   selector: 'app-home-location',
   templateUrl: './home-location.component.html',
   styleUrl: './home-location.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, PlaceNameComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomeLocationComponent extends VisitedPage {

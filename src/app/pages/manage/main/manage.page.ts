@@ -21,6 +21,7 @@ import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from '../home-location/area-codes';
+import { PlaceNameComponent } from '../home-location/place-name.component';
 import { placeOfCode } from '../home-location/places';
 import { homeNameFault } from '../home-name';
 import { Leaving } from './leaving';
@@ -36,7 +37,13 @@ interface ShownHome {
   selector: 'app-manage',
   templateUrl: './manage.page.html',
   styleUrl: './manage.page.scss',
-  imports: [ShareModule, ChoiceSheetComponent, RoomPictureComponent, ScanCodeWidgetComponent],
+  imports: [
+    ShareModule,
+    ChoiceSheetComponent,
+    PlaceNameComponent,
+    RoomPictureComponent,
+    ScanCodeWidgetComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ManagePage extends VisitedPage {
