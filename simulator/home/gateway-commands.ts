@@ -2,10 +2,10 @@ import { randomInt } from 'node:crypto';
 import type { Call, Commands } from './commands.ts';
 import { newDevice } from './device-kinds.ts';
 import { configureDevice } from './device-settings.ts';
+import { netInfoReports } from './radio-mesh.ts';
 import type { AutomationRecord, LinkageRecord, Payload } from './records.ts';
 import type { SimHome } from './sim-home.ts';
 
-const HUB = '0000000000000000';
 const JOINS_AFTER = 2000;
 /** The gateway has asked the device what it is. */
 const DESCRIBED_AFTER = 1200;
@@ -96,6 +96,16 @@ function forDevice(
   };
 }
 
+/** Like the rooms, names and icons are kept once, for cloud and gateway. */
+function namedDevices(home: SimHome, serial: string): Payload {
+  const devices = Object.entries(home.shadow()[serial].devices ?? {}).map(([id, device]) => {
+    const room = home.rooms.find(({ deviceIds }) => deviceIds.includes(id));
+    const [name, icon] = [room?.deviceNames[id], room?.icons[id]];
+    return [id, { ...device, ...(name && { name }), ...(icon && { icon }) }];
+  });
+  return Object.fromEntries(devices);
+}
+
 const devices: Commands = {
   'device/ctrl': forDevice((home, id, { payload }) => home.operate(id, payload as Payload)),
   'device/cfg': forDevice((home, id, data, answer) => {
@@ -114,7 +124,7 @@ const devices: Commands = {
   'device/del': forDevice((home, id) => home.removeDevice(id)),
   'device/query': ({ home, serial, data, answer }) => {
     const id = String(data.id ?? '');
-    const found = id ? { [id]: home.device(id) } : home.shadow()[serial].devices;
+    const found = id ? { [id]: home.device(id) } : namedDevices(home, serial);
     answer({ data: { device: structuredClone(found) ?? {} } });
     if (id) home.reportState(id);
   },
@@ -122,16 +132,11 @@ const devices: Commands = {
     answer();
     home.tell({ serial, topic: 'device/report', list: home.shadow()[serial].devices ?? {} });
   },
-  'device/netInfo': ({ home, serial, answer }) => {
+  'device/netInfo': ({ home, serial, data: { clientToken }, answer }) => {
     answer();
-    const ids = Object.keys(home.things[serial].devices ?? {}).filter((id) =>
-      /^(?!0+$)[\da-f]{16}$/.test(id),
-    );
-    const Neighbors = ids.map((Address, index) => ({ Address, LQI: 255 - ((index * 37) % 200) }));
-    answer(
-      { data: { id: HUB, type: 'Neighbors', StartIndex: 0, Neighbors } },
-      'device/netInfo/notify',
-    );
+    for (const report of netInfoReports(home, serial)) {
+      answer({ data: { clientToken, ...report } }, 'device/netInfo/notify');
+    }
   },
 };
 
