@@ -11,7 +11,7 @@ import {
   uniqueElementsBy,
 } from './engmode/template-devices';
 import { reconfigStoreTplData, reconfigTplData } from './engmode/template-format';
-import { TrialHome } from './engmode/trial-home';
+import { type GatewayList, TrialHome } from './engmode/trial-home';
 import { WizardDraft, type WizardSnapshot } from './engmode/wizard-draft';
 import { WorkingTemplate, templateFloors } from './engmode/working-template';
 import { EventBusService } from './event/event-bus.service';
@@ -270,6 +270,11 @@ export class EngmodeService extends WorkingTemplate {
   /** Outside of the installer's modes, devices are the home model's alone. */
   updateDevices(told: unknown): void {
     if (this.inEngMode() || this.isTrial()) this.home().updateDevices(told);
+  }
+
+  /** The answer to a query: a gateway reports only what changes. */
+  takeList(kind: GatewayList, told: unknown): void {
+    if (this.inEngMode() || this.isTrial()) this.home().takeList(kind, told);
   }
 
   updateRooms = (told: unknown) => this.home().updateRooms(told);

@@ -8,6 +8,7 @@ import { LogService } from '../log.service';
 import type { ReplyEvent } from '../model/reply-event';
 import { CmdApiService } from './cmd-api.service';
 import { ConfirmCommandService } from './confirm-command.service';
+import { type QueryReply, listedIn } from './query-reply';
 
 /** 1: the home shows the effect; 0: it didn't in time; -1: no transport took the command. */
 export type Confirmation = 1 | 0 | -1;
@@ -17,15 +18,6 @@ type Sender = () => boolean;
 
 /** An installation of many devices: whether one runs (1), and the seconds left. */
 const massiveStatus = record({ status: optional(number), restTime: optional(number) });
-
-type Listed = Partial<Record<string, { type?: string } | null>>;
-
-/** The lists lie under one of two names, that of devices and rooms one level deeper. */
-interface QueryReply {
-  error?: number;
-  data?: Listed & { device?: Listed; room?: Listed };
-  payload?: Listed & { device?: Listed; room?: Listed };
-}
 
 /** What a gateway keeps, and what of it nobody has put there: the hub, its virtual node, the arming. */
 const KEPT = {
@@ -184,16 +176,15 @@ export class CmdProxyService {
     });
   }
 
-  private count(kind: Kind, { error, data, payload }: QueryReply): void {
+  private count(kind: Kind, reply: QueryReply): void {
+    const { error, payload } = reply;
     const { counter, builtIn } = KEPT[kind];
     this.allDataChecked[kind] = true;
     if (error !== 0) {
       this.log.warn('CmdProxyService: the gateway refused the query of', kind, error);
       return;
     }
-    const isDeeper = kind === 'device' || kind === 'room';
-    const listed = isDeeper ? (data?.[kind] ?? payload?.[kind]) : (data ?? payload);
-    this[counter] = Object.entries(listed ?? {}).filter(
+    this[counter] = Object.entries(listedIn(kind, reply) ?? {}).filter(
       ([id, entry]) =>
         !(builtIn as readonly string[]).includes(id) && entry?.type !== 'SubGateway_COO',
     ).length;

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { EngmodeService } from '../engmode.service';
 import { UIDataService } from '../helper/ui-data.service';
 import { getIRDevices } from '../home/infrared';
 import { CmdApiService } from './cmd-api.service';
@@ -7,6 +8,7 @@ import { CmdApiService } from './cmd-api.service';
 @Injectable({ providedIn: 'root' })
 export class GatewayRooms {
   private readonly api = inject(CmdApiService);
+  private readonly engmode = inject(EngmodeService);
   private readonly uiData = inject(UIDataService);
 
   addDeviceToRoom(id: string, roomId: string): boolean {
@@ -17,14 +19,21 @@ export class GatewayRooms {
     return this.editRoom(roomId, (ids) => ids.filter((other) => other !== id));
   }
 
+  renameRoom(roomId: string, name: string): boolean {
+    return this.editRoom(roomId, (ids) => [...ids], name);
+  }
+
   /** The gateway knows nothing of infrared remotes. */
-  private editRoom(roomId: string, change: (ids: readonly string[]) => string[]): boolean {
-    const room = this.uiData.getRoomById(roomId);
+  private editRoom(roomId: string, change: (ids: readonly string[]) => string[], name?: string): boolean {
+    // The list is written whole, and a trial shows only the devices that it has heard of.
+    const room = this.engmode.getIsTrial()
+      ? this.uiData.getRoomsWithoutDevicefilter().find(({ id }) => id === roomId)
+      : this.uiData.getRoomById(roomId);
     if (!room) return false;
     const remotes = this.uiData
       .getDevices()
       .flatMap((device) => (device.irDeviceId ? device : getIRDevices(device)));
     const ids = change(room.devlists).filter((id) => !remotes.some((remote) => remote.id === id));
-    return this.api.editRoom(Number.parseInt(roomId, 10), room.name, ids);
+    return this.api.editRoom(Number.parseInt(roomId, 10), name ?? room.name, ids);
   }
 }

@@ -14,6 +14,9 @@ import type { GatewayAutomation, GatewayScene, LinkageRecord } from '../model/sc
 
 const checkedRoom = record({ name: text, devlists: list(text) });
 
+export const GATEWAY_LISTS = ['device', 'room', 'scene', 'automation', 'linkage'] as const;
+export type GatewayList = (typeof GATEWAY_LISTS)[number];
+
 /** The home as its gateway tells it, without the cloud: what an installer tries out before it is handed over. */
 export class TrialHome {
   devices: readonly DeviceRecord[] = [];
@@ -21,9 +24,10 @@ export class TrialHome {
   scenes: readonly GatewayScene[] = [];
   automations: readonly GatewayAutomation[] = [];
   linkages: readonly LinkageRecord[] = [];
+  private isQuiet = false;
 
   constructor(
-    private readonly tell: (message: AppMessage) => void,
+    private readonly send: (message: AppMessage) => void,
     private readonly onOdd: OnOdd,
   ) {
     makeLive(this, ['devices', 'rooms', 'scenes', 'automations', 'linkages']);
@@ -38,6 +42,23 @@ export class TrialHome {
       const devices = room.devlists.filter((id) => known.has(id));
       return { ...room, devlists: [...new Set([...devices, ...own])] };
     });
+  }
+
+  /** What the gateway has held all along is no news: a page that waits for its change must not take it for that. */
+  takeList(kind: GatewayList, told: unknown): void {
+    const update = {
+      device: this.updateDevices,
+      room: this.updateRooms,
+      scene: this.updateScenes,
+      automation: this.updateAutomations,
+      linkage: this.updateLinkages,
+    }[kind];
+    this.isQuiet = true;
+    try {
+      update.call(this, told);
+    } finally {
+      this.isQuiet = false;
+    }
   }
 
   updateDevices(told: unknown): void {
@@ -82,6 +103,10 @@ export class TrialHome {
       this.linkages = changedList(this.linkages, id, entry)?.list ?? this.linkages;
     }
     this.tell({ source: 'engmode', action: 'update_scene' });
+  }
+
+  private tell(message: AppMessage): void {
+    if (!this.isQuiet) this.send(message);
   }
 
   private updateDevice(id: string, told: Partial<DeviceRecord>): void {

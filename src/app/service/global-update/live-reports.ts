@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { isRecord } from '../../utils/shape';
 import { CmdApiService } from '../cmd/cmd-api.service';
+import { type QueryReply, listedIn } from '../cmd/query-reply';
 import { EngmodeService } from '../engmode.service';
+import { GATEWAY_LISTS } from '../engmode/trial-home';
 import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
@@ -39,6 +41,11 @@ export class LiveReports {
     }
     bus.subscribe<ReplyEvent>(DeviceReport, (event) => this.onDeviceReport(event));
     bus.subscribe<ReplyEvent>(RoomReport, ({ data }) => this.engmode.updateRooms(data['data']));
+    for (const kind of GATEWAY_LISTS) {
+      bus.subscribe(`${kind}/query/rsp`, ({ data }: ReplyEvent<QueryReply>) => {
+        if (data.error === 0) this.engmode.takeList(kind, listedIn(kind, data));
+      });
+    }
     bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());
     for (const connected of [CmdCustomEvent.WssConnected, CmdCustomEvent.WsConnected] as const) {
       bus.subscribe(connected, () => this.onLocalConnected());

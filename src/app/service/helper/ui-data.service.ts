@@ -4,6 +4,7 @@ import { channelName, givenNames, ownChannel } from '../device/channels';
 import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
+import { heldParts } from '../home/devices';
 import { getIRDevices, withRemote } from '../home/infrared';
 import { type RoomGroup, groupAllByRoom } from '../home/room-groups';
 import { type RoomName, roomsByFloor } from '../home/rooms';
@@ -78,7 +79,8 @@ export class UIDataService {
   /** All records with this id: one, or the parts of a thermostat, or a touch panel and its lights. */
   getDeviceParts(deviceId: string): Readonly<DeviceRecord>[] {
     if (this.isNormalMode()) return this.home.getDeviceParts(deviceId);
-    return this.getDevices().filter(({ id }) => id === deviceId);
+    const devices = this.getDevices().filter(({ id }) => id === deviceId);
+    return this.engmode.getIsTrial() ? devices.flatMap(heldParts) : devices;
   }
 
   hasSensorDevice(): boolean {

@@ -34,13 +34,11 @@ export function addDevice(model: HomeModel, device: DeviceRecord): void {
   } else if (type === 'SubGateway_COO') {
     const { subGateways } = model;
     model.subGateways = { ...subGateways, [id]: { ...subGateways?.[id], ...device } };
-  } else if (type === 'ThermostatMulti' || type === 'ThermostatDual') {
-    model.addDevice(id, ...thermostatParts(device, type));
   } else if (isTuyaLock(type)) {
     // The cloud doesn't know whether these locks are online.
     model.addDevice(id, { ...device, alive: 1 });
   } else if (id !== SecurityDeviceID) {
-    model.addDevice(id, { ...device, type: heldType(device) });
+    model.addDevice(id, ...heldParts(device));
   }
 }
 
@@ -54,6 +52,14 @@ export function mergeHub(model: HomeModel, hub: DeviceRecord): void {
 export function setSubGateways(model: HomeModel, told: unknown): void {
   const gateways = toldRecords<DeviceRecord>(told).map((gateway) => [gateway.id, gateway]);
   model.subGateways = Object.fromEntries(gateways);
+}
+
+/** The records that a home would hold of a reported device: one for each function of a thermostat. */
+export function heldParts(device: DeviceRecord): DeviceRecord[] {
+  const { type } = device;
+  return type === 'ThermostatMulti' || type === 'ThermostatDual'
+    ? thermostatParts(device, type)
+    : [{ ...device, type: heldType(device) }];
 }
 
 function thermostatParts(device: DeviceRecord, realType: DeviceType): DeviceRecord[] {

@@ -15,6 +15,7 @@ import { NameInputDirective } from '../../../directive/name-input.directive';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
 import { isWifiDevice } from '../../../service/device/type-lists';
@@ -55,6 +56,7 @@ export class RoomDetailComponent extends VisitedPage {
   private readonly cmd = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly gatewayRooms = inject(GatewayRooms);
   private readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
   private readonly texts = inject(TextService);
@@ -196,7 +198,7 @@ export class RoomDetailComponent extends VisitedPage {
 
   private editRoomByMqtt(fullName: string): void {
     this.commands.confirm(this.visit, {
-      send: () => this.cmd.editRoom(Number(this.roomId()), fullName, this.room()?.devlists ?? []),
+      send: () => this.gatewayRooms.renameRoom(this.roomId(), fullName),
       effect: this.told('update_room'),
       // The end of the wait has taken the page's own notice along.
       done: () => this.toast.showSuccessMessageToast('edit'),
