@@ -7,3 +7,11 @@ export async function enterEngineeringMode({ page }: App): Promise<void> {
   await page.locator('app-about img').click();
   await expect(page.getByRole('heading', { name: /My Templates|我的模板/ })).toBeVisible();
 }
+
+/** To a page that no screen opens. */
+export async function openPage({ page }: App, path: string): Promise<void> {
+  await page.evaluate(
+    (detail) => document.dispatchEvent(new CustomEvent('openPage', { detail })),
+    path,
+  );
+}

@@ -58,6 +58,12 @@ export class AppComponent {
     inject(EventBusService).subscribe('app_ready', () => (this.isAppReady = true));
     void inject(FirstPage).painted.then(() => this.hasFirstPage.set(true));
     void this.openFirstPage();
+    if (SIMULATED_PHONE) {
+      // The way to the installer's pages that no screen opens.
+      document.addEventListener('openPage', (event) =>
+        this.navigator.navigateForward((event as CustomEvent<string>).detail),
+      );
+    }
   }
 
   private async openFirstPage(): Promise<void> {

@@ -19,13 +19,7 @@ import {
 import { HomeMenuComponent } from '../home-menu/home-menu.component';
 import { IconComponent } from '../icon/icon.component';
 import { ScanCodeWidgetComponent } from '../scan-code-widget/scan-code-widget.component';
-
-/** Disarmed, armed, in alarm. */
-const SECURITY_STATES = [
-  { icon: 'security-close', text: 'security.disarmed' },
-  { icon: 'security-open', text: 'security.current_armed' },
-  { icon: 'security-warning', text: 'device.alarm' },
-] as const;
+import { securityMark } from './security-mark';
 
 /** The strip over the home page: the user, the home and its switcher, refresh, security, adding. */
 @Component({
@@ -60,9 +54,7 @@ export class HeaderBarComponent {
   protected readonly actions = computed(() => this.addMenu());
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
-  protected readonly securityState = computed(
-    () => SECURITY_STATES[this.security.securityStatus] ?? SECURITY_STATES[0],
-  );
+  protected readonly securityState = computed(() => securityMark(this.security.securityStatus));
 
   onViewHome(): void {
     this.navigator.navigateForward('/userCenter');

@@ -76,7 +76,6 @@ import {
   mdiKeyOutline,
   mdiKeyPlus,
   mdiLamp,
-  mdiLanConnect,
   mdiLeaf,
   mdiLedStripVariant,
   mdiLightbulbGroupOutline,
@@ -161,6 +160,7 @@ import {
   mdiWifiStrength2,
   mdiWifiStrength4,
   mdiWifiStrength4Lock,
+  mdiWifiStrengthOffOutline,
 } from '@mdi/js';
 import {
   DEVICE_TYPES,
@@ -396,8 +396,9 @@ const marks = {
   'signal-strong': mdiWifiStrength4,
   'signal-mid': mdiWifiStrength2,
   'signal-weak': mdiWifiStrength1,
-  'gateway-connect': mdiLanConnect,
-  router: mdiRouterWireless,
+  'signal-none': mdiWifiStrengthOffOutline,
+  'gateway-connect': mdiRouterWireless,
+  router: mdiRouterNetwork,
   terminal: mdiDevices,
   wifi_open: mdiWifiStrength4,
   wifi_security: mdiWifiStrength4Lock,

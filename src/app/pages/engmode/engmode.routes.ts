@@ -7,7 +7,7 @@ const pages: PageTable = {
 
   'create-template': () => import('./create-template/create-template.component'),
 
-  'gateway-management': toCome,
+  'gateway-management': () => import('./gateway-management/gateway-management.component'),
 
   'view-template': () => import('./view-template/view-template.component'),
 
@@ -21,9 +21,9 @@ const pages: PageTable = {
 
   complete: toCome,
 
-  'trial-mode': toCome,
+  'trial-mode': () => import('./trial-mode/trial-mode.component'),
 
-  'signal-quality-detection': toCome,
+  'signal-quality-detection': () => import('./signal-quality-detection/signal-quality-detection.component'),
 
   'upload-progress': toCome,
 
@@ -33,7 +33,7 @@ const pages: PageTable = {
 
   'wait-complete': toCome,
 
-  'sub-signal': toCome,
+  'sub-signal': () => import('./sub-signal/sub-signal.component'),
 
   'improve-gateway-info': () => import('./improve-gateway-info/improve-gateway-info.component'),
 

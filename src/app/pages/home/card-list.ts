@@ -61,6 +61,28 @@ export class CardList {
     );
   }
 
+  /** The named devices with these ids, in their order, of a home that an installer tries out. */
+  followTrial(
+    ids: () => readonly string[],
+    devices: Signal<readonly Device[]>,
+  ): Signal<readonly LiveCard[]> {
+    const partsOf = (id: string) => devices().filter((device) => device.id === id);
+    const cardsOf = (device: Device) => this.roomCards(device);
+    const makeUp = (list: Device[]) => list.map(({ id, type }) => `${id} ${type}`).join();
+    const roster = computed(
+      () =>
+        ids()
+          .flatMap(partsOf)
+          .filter(({ name }) => name),
+      {
+        equal: (one, other) => makeUp(one) === makeUp(other),
+      },
+    );
+    return computed(() =>
+      roster().flatMap((device) => this.follow(device, cardsOf(device), cardsOf, partsOf)),
+    );
+  }
+
   private roomCards(device: Device): Card[] {
     const { type } = device;
     if (getDeviceType(device) === 'light') return [asCard({ ...device, switchIndex: 1 })];
@@ -101,10 +123,11 @@ export class CardList {
     { id, type }: Device,
     first: Card[],
     cardsOf: (device: Device) => Card[],
+    partsOf: (id: string) => readonly Device[] = (id) => this.home.getDeviceParts(id),
   ): LiveCard[] {
     return first.map((card, place) => {
       const live = computed(() => {
-        const device = this.home.getDeviceParts(id).find((part) => part.type === type);
+        const device = partsOf(id).find((part) => part.type === type);
         return (device && cardsOf(device)[place]) ?? card;
       });
       return Object.assign(live, { deviceId: id, key: `${id} ${card.type} ${place}` });

@@ -24,7 +24,11 @@ export class GatewayRooms {
   }
 
   /** The gateway knows nothing of infrared remotes. */
-  private editRoom(roomId: string, change: (ids: readonly string[]) => string[], name?: string): boolean {
+  private editRoom(
+    roomId: string,
+    change: (ids: readonly string[]) => string[],
+    name?: string,
+  ): boolean {
     // The list is written whole, and a trial shows only the devices that it has heard of.
     const room = this.engmode.getIsTrial()
       ? this.uiData.getRoomsWithoutDevicefilter().find(({ id }) => id === roomId)

@@ -33,6 +33,7 @@ import { CardSorterComponent } from '../card-sorter/card-sorter.component';
 import { FavouritesHintComponent } from '../favourites-hint/favourites-hint.component';
 import { LayoutSaver } from '../layout-saver';
 import { RoomComponent } from '../room/room.component';
+import { centreCurrent } from './centre-current';
 import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } from './room-entries';
 
 /**
@@ -235,13 +236,8 @@ export class DashboardComponent implements OnInit {
     return homeEntries({ ...shown, all, first, noRoom: this.home.getNoRoomDeviceRoom() });
   }
 
-  /** The tab of the current entry stands in the middle, so that its neighbours can be seen. */
   private showTab(behavior: ScrollBehavior): void {
-    const tabs = this.tabs()?.nativeElement;
-    const tab = tabs?.querySelector<HTMLElement>('[aria-current]');
-    if (!tabs?.clientWidth || !tab) return;
-    const left = tab.offsetLeft - (tabs.clientWidth - tab.offsetWidth) / 2;
-    tabs.scrollTo({ left, behavior });
+    centreCurrent(this.tabs()?.nativeElement, behavior);
   }
 
   private cardsOf(entry: RoomEntry): readonly LiveCard[] {

@@ -1,0 +1,99 @@
+import { enterEngineeringMode, openPage } from './support/installer.ts';
+import { type App, expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
+
+journey.use({ actionTimeout: 15_000 });
+
+const button = ({ page }: App, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).last();
+const heading = ({ page }: App, name: string) => page.getByRole('heading', { name, exact: true });
+const house = ({ cloud, guest }: App, path = '') =>
+  cloud.control('GET', `homes/${guest.homeId}${path}`);
+
+async function sent(app: App, topic: string): Promise<Record<string, unknown>[]> {
+  const all: { topic: string; data: Record<string, unknown> }[] = await house(app, '/commands');
+  return all.filter((command) => command.topic === topic).map(({ data }) => data);
+}
+
+async function openGateway(app: App): Promise<void> {
+  await app.reachesHome();
+  await enterEngineeringMode(app);
+  await openPage(app, '/engmode/gateway-management');
+  const { rooms } = await house(app);
+  await expect(app.page.locator('home-counts dd').first()).toHaveText(String(rooms.length));
+}
+
+journey('sees who hears whom, and calls a far device', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  await openGateway(app);
+  await expectGoodLook(page, 'the gateway');
+  await button(app, 'Signal detection').click();
+  await heading(app, 'Connected devices').waitFor({ timeout: 30_000 });
+
+  await expect(page.locator('.away')).toContainText('1F-Living room');
+  const above = page.locator('signal-device').filter({ has: page.getByText('Emergency button') });
+  await expect.poll(() => above.count()).toBeGreaterThan(1);
+  await expect(above.last().getByRole('img')).toHaveAccessibleName('Good signal');
+  await expectGoodLook(page, 'the signal tree');
+
+  await button(app, /^Emergency button/).click();
+  await expect.poll(() => sent(app, 'device/ctrl')).toHaveLength(await above.count());
+  const { id } = await app.device('Emergency button');
+  expect((await sent(app, 'device/ctrl'))[0]).toMatchObject({ id, payload: { order: 1 } });
+
+  await button(app, 'Connected devices: Dining room keys').click();
+  await expect(heading(app, '1F-Dining room-Dining room keys')).toBeVisible();
+  await button(app, 'Note').click();
+  await expectGoodLook(page, 'the legend');
+  await button(app, 'OK').click();
+  await button(app, 'Back').click();
+  await expect.poll(() => sent(app, 'device/netInfo')).toHaveLength(2);
+  await app.emit('backButton');
+  await expect(heading(app, 'Gateway Settings')).toBeVisible();
+});
+
+journey('tries a home out: a card, a scene, and the name of a room', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  await openGateway(app);
+  await button(app, 'Enter trial mode').click();
+
+  const lamp = page.locator('app-trial-mode equip-card').filter({ hasText: 'Reading lamp' });
+  await expect(lamp).toHaveClass(/\boff\b/);
+  await expectGoodLook(page, 'the trial');
+  await lamp.getByRole('switch').click();
+  const state = async () => (await app.device('Reading lamp')).payload;
+  await expect.poll(state).toMatchObject({ status: { 1: 1 } });
+
+  // Only the gateway's report can turn the card off again.
+  await button(app, 'Leave').click();
+  await expect(page.getByRole('dialog')).toContainText('Reading lamp');
+  await expect(lamp).toHaveClass(/\boff\b/);
+  await app.emit('backButton');
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  // A combined thermostat has a card for each function, as at home.
+  await button(app, 'Bedroom').click();
+  await page.locator('app-trial-mode').getByText('Bedroom air').click();
+  await expect(heading(app, 'Bedroom air')).toBeVisible();
+  await app.emit('backButton');
+  await expect(heading(app, 'Bedroom air')).toBeHidden();
+  await button(app, 'Living room').click();
+
+  const [{ deviceIds }] = (await house(app)).rooms;
+  await button(app, 'Manage room and device').click();
+  await button(app, /^Living room.*\d/).click();
+  await page.getByRole('textbox').fill('Lounge');
+  await page.getByRole('textbox').press('Enter');
+  await expect(page.getByText('Success to edit').first()).toBeVisible();
+  // The lock isn't the gateway's, and stays in the room all the same.
+  expect(await sent(app, 'room/edit')).toMatchObject([{ name: '2-Lounge', devlists: deviceIds }]);
+  await app.emit('backButton');
+  await expect(button(app, /^Lounge.*\d/)).toBeVisible();
+  await app.emit('backButton');
+  await expect(button(app, 'Lounge')).toHaveAttribute('aria-current');
+
+  await button(app, 'Close').click();
+  await expect(heading(app, 'Gateway Settings')).toBeVisible();
+});

@@ -1,0 +1,116 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular/common';
+import { securityMark } from '../../../components/header-bar/security-mark';
+import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
+import { SlidesDirective } from '../../../directive/slides.directive';
+import { EngmodeService } from '../../../service/engmode.service';
+import { heldParts } from '../../../service/home/devices';
+import { splitRoomName } from '../../../service/home/room-names';
+import { DEFAULT_ROOM_IMAGE } from '../../../service/model/home';
+import type { EditingScene } from '../../../service/model/scene';
+import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { SecurityService } from '../../../service/security.service';
+import { isEqual } from '../../../utils/is-equal';
+import { CardGridComponent } from '../../home/card-grid/card-grid.component';
+import { CardList } from '../../home/card-list';
+import { centreCurrent } from '../../home/dashboard/centre-current';
+import { ShareModule } from '../../share/share.module';
+
+/**
+ * The installed home as its owner will see it, by what its gateway has told. The phone's back button
+ * does nothing here: only the cross ends the trial.
+ */
+@Component({
+  selector: 'app-trial-mode',
+  templateUrl: './trial-mode.component.html',
+  styleUrl: './trial-mode.component.scss',
+  imports: [
+    ShareModule,
+    CardGridComponent,
+    RoomPictureComponent,
+    SceneDialogComponent,
+    SlidesDirective,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
+  private readonly engmode = inject(EngmodeService);
+  private readonly list = inject(CardList);
+  private readonly security = inject(SecurityService);
+  protected readonly navigator = inject(NavigatorService);
+  private readonly dialog = viewChild.required(SceneDialogComponent);
+  private readonly tabs = viewChild.required<ElementRef<HTMLElement>>('tabs');
+
+  readonly from = input('');
+
+  protected readonly picture = DEFAULT_ROOM_IMAGE;
+  protected readonly hasSensor = computed(() => this.engmode.hasSensorDevice());
+  protected readonly securityState = computed(() => securityMark(this.security.securityStatus));
+  protected readonly scenes = computed(() => this.engmode.getScenes());
+  protected readonly running = signal<string | undefined>(undefined);
+
+  protected readonly rooms = computed(
+    () => this.engmode.getRooms().map((room) => ({ ...room, name: splitRoomName(room.name).name })),
+    { equal: isEqual },
+  );
+  private readonly chosen = signal(this.engmode.getTrialModeRoomIndex());
+  /** The chosen room may have been deleted, or be another home's. */
+  protected readonly index = computed(() => (this.rooms()[this.chosen()] ? this.chosen() : 0));
+
+  private readonly devices = computed(() => this.engmode.getDevices().flatMap(heldParts));
+  protected readonly cards = this.list.followTrial(
+    () => this.rooms()[this.index()]?.devlists ?? [],
+    this.devices,
+  );
+
+  constructor() {
+    afterRenderEffect(() => this.rooms()[this.index()] && this.showTab('smooth'));
+  }
+
+  ionViewWillEnter(): void {
+    this.chosen.set(this.engmode.getTrialModeRoomIndex());
+  }
+
+  /** It had no width while it was hidden. */
+  ionViewDidEnter(): void {
+    this.showTab('instant');
+  }
+
+  protected onSelectRoom(index: number): void {
+    this.engmode.setTrialModeRoomIndex(index);
+    this.chosen.set(index);
+  }
+
+  protected async onSelectScene(scene: EditingScene): Promise<void> {
+    this.running.set(scene.id);
+    await this.dialog().runOnGateway(scene);
+    this.running.set(undefined);
+  }
+
+  protected onClose(): void {
+    const { engmode, navigator } = this;
+    if (engmode.getGatewayTrialFlag()) {
+      engmode.setGatewayTrialFlag(false);
+      navigator.navigateBack('/engmode/gateway-management');
+    } else {
+      engmode.setCompleteTrialFlag(false);
+      navigator.navigateBack('/engmode/complete', { finished: true });
+    }
+    engmode.setIsTrial(false);
+  }
+
+  private showTab(behavior: ScrollBehavior): void {
+    centreCurrent(this.tabs().nativeElement, behavior);
+  }
+}
