@@ -150,6 +150,15 @@ describe('the code library', () => {
     expect([isKept, Object.keys(key!)]).toEqual([false, ['bid', 'c', 'f', 'gid', 'm', 't']]);
   });
 
+  it.each([
+    [1, 'KEY'],
+    [10011, 'KEY'],
+    [10012, undefined],
+  ])('is asked for a hub’s activation code after the registration’s %i: %s', async (ret_code, key) => {
+    answer(of({ ret_code: 1, ret_msg: 'KEY' })).mockReturnValueOnce(of({ ret_code }));
+    expect(await infrared.library.getActivatedCode(visit)).toBe(key);
+  });
+
   it('offers four of its types, in the app’s order', async () => {
     const names = { 1: 'STB', 2: 'TV', 6: 'Fan', 7: 'A/C', 10: 'Internet Box', 15: 'Air Purifier' };
     answer(of({ rs: [null, ...Object.entries(names).map(([t, name]) => ({ t, name }))] }));
@@ -160,6 +169,8 @@ describe('the code library', () => {
   it.each([
     [throwError(() => ({ error: '{"code":10006}' })), 'Invalid signature'],
     [throwError(() => ({ error: { code: 4 } })), 'Invalid Code'],
+    [throwError(() => ({ error: 'Bad Gateway', status: 502 })), 'Invalid Code'],
+    [throwError(() => ({ status: 0 })), 'Network request failure'],
     [NEVER.pipe(timeout(500)), 'Operation timeout'],
   ])('leaves its failure on the screen: %#', async (reply, told) => {
     answer(reply);

@@ -82,6 +82,17 @@ describe('a call to the cloud', () => {
     expect(heard).toHaveBeenCalledExactlyOnceWith(null);
   });
 
+  it('gives an outside address 30 s', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const error = vi.fn();
+    http.post('codes', {}, null, {}, 'https://codes.example').subscribe({ error });
+    await vi.advanceTimersByTimeAsync(29_999);
+    expect(error).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(error).toHaveBeenCalledOnce();
+  });
+
   it('shows one user nothing of another', async () => {
     await outcome(http.get(ROOMS), ok);
     const late = http.get(ROOMS);

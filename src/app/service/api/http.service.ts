@@ -32,6 +32,8 @@ const SLOW: readonly string[] = [
   'user-management/user-register-service',
 ];
 const SLOW_LIMIT_MS = 31_000;
+/** The library of infrared codes takes its time over a brand's candidates. */
+const OUTSIDE_LIMIT_MS = 30_000;
 
 /** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
 const NEVER_KEPT: readonly string[] = [
@@ -192,11 +194,13 @@ export class HttpService {
     keep: boolean,
   ): Promise<unknown> {
     if (this.isOffline()) return this.cache.loadLocalData(key);
-    if (isPhone()) return inTime(from(postForm(url, body as Record<string, string>, headers)));
+    if (isPhone()) {
+      return inTime(from(postForm(url, body as Record<string, string>, headers)), OUTSIDE_LIMIT_MS);
+    }
     const kept = keep ? await this.cache.loadLocalData(key) : null;
     if (kept !== null) return kept;
     const signedIn = this.userInfo.getUserId();
-    const reply = await inTime(this.http.post<unknown>(url, body, { headers }));
+    const reply = await inTime(this.http.post<unknown>(url, body, { headers }), OUTSIDE_LIMIT_MS);
     if (keep && signedIn) this.cache.saveHttpCache(reply, key);
     return reply;
   }
@@ -214,7 +218,7 @@ function query(params: object = {}): Record<string, string> {
   return Object.fromEntries(given.map(([field, value]) => [field, String(value)]));
 }
 
-function inTime<T>(answer: Observable<T>, limit = LIMIT_MS): Promise<T> {
+function inTime<T>(answer: Observable<T>, limit: number): Promise<T> {
   return firstValueFrom(answer.pipe(timeout(limit)));
 }
 

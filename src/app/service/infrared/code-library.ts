@@ -194,7 +194,8 @@ export class CodeLibrary {
   private tell(failure: unknown): void {
     const told = isRecord(failure) && (parseJson(failure['error']) || failure['error']);
     const code = isRecord(told) && text(told['code']);
-    if (code) this.toast.showModuleErrorToast('infrared', code);
+    const hasAnswered = code || (isRecord(failure) && failure['status']);
+    if (hasAnswered) this.toast.showModuleErrorToast('infrared', code || '');
     else this.toast.showErrorToast(failure instanceof TimeoutError ? 'timeout' : 1109);
   }
 }
