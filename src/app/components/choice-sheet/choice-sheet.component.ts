@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import type { PickerItem } from '../../service/select-dialog.service';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
@@ -6,6 +6,8 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 export interface SheetChoice<T> extends Omit<PickerItem<T>, 'disabled'> {
   /** Stands small before the words. */
   tag?: string;
+  /** It takes something away. */
+  isDanger?: boolean;
 }
 
 /** Its texts are keys of the text tables, or plain texts. */
@@ -34,6 +36,8 @@ export interface SheetRequest<T> {
 export class ChoiceSheetComponent {
   protected readonly asked = signal<(SheetRequest<unknown> & { hasMarks: boolean }) | null>(null);
   private onPicked?: (value: never) => void;
+
+  readonly isOpen = computed(() => !!this.asked());
 
   /** @param onPicked isn't called when the user cancels */
   show<T>(request: SheetRequest<T>, onPicked: (value: T) => void): void {

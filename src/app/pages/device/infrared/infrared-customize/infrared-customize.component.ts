@@ -1,4 +1,5 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { ChoiceSheetComponent } from '../../../../components/choice-sheet/choice-sheet.component';
 import { CollectionComponent } from '../../../../components/collection/collection.component';
 import { DeviceGoneComponent } from '../../../../components/device-gone/device-gone.component';
 import type { DropdownOption } from '../../../../components/dropdown-menu/dropdown-menu.component';
@@ -15,19 +16,20 @@ import { ShareModule } from '../../../share/share.module';
   selector: 'app-infrared-customize',
   templateUrl: './infrared-customize.component.html',
   styleUrl: './infrared-customize.component.scss',
-  imports: [ShareModule, CollectionComponent, DeviceGoneComponent],
+  imports: [ShareModule, ChoiceSheetComponent, CollectionComponent, DeviceGoneComponent],
 })
 export class InfraredCustomizeComponent extends DevicePanel {
   private readonly infrared = inject(InfraredService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly keySheet = viewChild.required(ChoiceSheetComponent);
 
   private readonly hub = computed(() => this.findDevice(this.device().irDeviceId ?? ''));
   /** Gone from the page, but not yet from the list. */
   private readonly deleteCommands = signal<readonly string[]>([]);
 
   protected readonly isEditKey = signal(false);
-  protected readonly chosen = signal<IrKeyCommand | undefined>(undefined);
+  protected readonly keyIndex = signal(-1);
   protected readonly commands = computed(() =>
     withoutKeys(this.deleteCommands())(this.device().command ?? []),
   );
@@ -52,22 +54,31 @@ export class InfraredCustomizeComponent extends DevicePanel {
     else this.navigator.navigateBack('/myHome');
   }
 
-  protected onEditKey(command: IrKeyCommand): void {
+  protected onEditKey(command: IrKeyCommand, index: number): void {
     if (this.discover.isDeviceOffline(this.hub())) return;
-    if (this.isEditKey()) this.chosen.set(command);
+    this.keyIndex.set(index);
+    if (this.isEditKey()) this.editKeyDialog(command);
     else this.infrared.keys.sendCommand(this.hub().id, { selfcode: command.id });
   }
 
   /** Without parameters, a new key. */
   protected learningNow(key: PageParams = {}): void {
-    this.chosen.set(undefined);
     if (!this.canEdit()) return;
     const remote = { deviceId: this.deviceId(), irDeviceId: this.hub().id, roomId: this.roomId() };
     this.navigator.open('/device/infrared/learn', { ...remote, ...key });
   }
 
-  protected presentDeviceConfirm({ id, name }: IrKeyCommand): void {
-    this.chosen.set(undefined);
+  private editKeyDialog(command: IrKeyCommand): void {
+    const commandId = command.id;
+    const choices = [
+      { label: 'infrared.edit_name', value: () => this.learningNow({ commandId, isChangeName: true }) },
+      { label: 'infrared.relearn', value: () => this.learningNow({ commandId }) },
+      { label: 'delete', value: () => this.presentDeviceConfirm(command), isDanger: true },
+    ];
+    this.keySheet().show({ choices, hasCancel: true }, (act) => act());
+  }
+
+  private presentDeviceConfirm({ id, name }: IrKeyCommand): void {
     if (!this.canEdit()) return;
     this.toast.showAlertDialog(
       '',
