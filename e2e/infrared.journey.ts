@@ -218,4 +218,8 @@ journey('fits every remote on a small phone with large text', async ({ open }) =
     await expectGoodLook(app.page, name);
     await app.emit('backButton');
   }
+  await app.openPanel(ROOM, 'Media remote');
+  await add(app, 'app-ir-controller');
+  await expect(button(app, 'Custom')).toBeVisible();
+  await expectGoodLook(app.page, 'the types of remotes');
 });

@@ -154,10 +154,13 @@ describe('the code library', () => {
     [1, 'KEY'],
     [10011, 'KEY'],
     [10012, undefined],
-  ])('is asked for a hub’s activation code after the registration’s %i: %s', async (ret_code, key) => {
-    answer(of({ ret_code: 1, ret_msg: 'KEY' })).mockReturnValueOnce(of({ ret_code }));
-    expect(await infrared.library.getActivatedCode(visit)).toBe(key);
-  });
+  ])(
+    'is asked for a hub’s activation code after the registration’s %i: %s',
+    async (ret_code, key) => {
+      answer(of({ ret_code: 1, ret_msg: 'KEY' })).mockReturnValueOnce(of({ ret_code }));
+      expect(await infrared.library.getActivatedCode(visit)).toBe(key);
+    },
+  );
 
   it('offers four of its types, in the app’s order', async () => {
     const names = { 1: 'STB', 2: 'TV', 6: 'Fan', 7: 'A/C', 10: 'Internet Box', 15: 'Air Purifier' };

@@ -71,7 +71,10 @@ export class InfraredCustomizeComponent extends DevicePanel {
   private editKeyDialog(command: IrKeyCommand): void {
     const commandId = command.id;
     const choices = [
-      { label: 'infrared.edit_name', value: () => this.learningNow({ commandId, isChangeName: true }) },
+      {
+        label: 'infrared.edit_name',
+        value: () => this.learningNow({ commandId, isChangeName: true }),
+      },
       { label: 'infrared.relearn', value: () => this.learningNow({ commandId }) },
       { label: 'delete', value: () => this.presentDeviceConfirm(command), isDanger: true },
     ];
