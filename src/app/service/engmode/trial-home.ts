@@ -1,4 +1,5 @@
 import { changedList, toldEntries } from '../../utils/changed-list';
+import { isEqual } from '../../utils/is-equal';
 import { makeLive } from '../../utils/live';
 import { isRecord, list, record, text } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
@@ -81,6 +82,8 @@ export class TrialHome {
     for (const [id, entry] of toldEntries<RoomRecord>(told)) {
       const isHeld = this.rooms.some((room) => room.id === id);
       const room = { image: DEFAULT_ROOM_IMAGE, ...checkedRoom(entry), id };
+      // A report lists all rooms, and may come by two roads.
+      if (entry && this.rooms.some((other) => isEqual(other, room))) continue;
       if (!entry) this.rooms = this.rooms.filter((other) => other.id !== id);
       else if (isHeld) this.rooms = this.rooms.map((other) => (other.id === id ? room : other));
       else this.rooms = [...this.rooms, room];
