@@ -94,6 +94,18 @@ journey('tries a home out: a card, a scene, and the name of a room', async ({ op
   await app.emit('backButton');
   await expect(button(app, 'Lounge')).toHaveAttribute('aria-current');
 
+  await button(app, 'All').click();
+  await expect(heading(app, 'Smart scenes')).toBeVisible();
+  await page.locator('.open', { hasText: 'Good night' }).click();
+  await page.getByRole('textbox').fill('Bedtime');
+  await page.getByRole('textbox').press('Enter');
+  await button(app, 'OK').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await app.emit('backButton');
+  await expect(button(app, 'Run Bedtime')).toBeVisible();
+  await app.emit('backButton');
+  await expect(page.locator('app-trial-mode').getByText('Bedtime')).toBeVisible();
+
   await button(app, 'Close').click();
   await expect(heading(app, 'Gateway Settings')).toBeVisible();
 });

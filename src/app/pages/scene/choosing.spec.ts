@@ -61,7 +61,8 @@ describe('the scenes page', () => {
     const engmode = TestBed.inject(EngmodeService);
     const back = vi.spyOn(TestBed.inject(NavigatorService), 'navigateBack').mockReturnValue();
     engmode.setIsTrial(true);
-    engmode.updateScenes({ 4: { name: 'Tried', lists: [] } });
+    at.sim.scenes = [];
+    at.sim.addScene({ sceneName: 'Tried', action: [] });
     engmode.updateAutomations({ 5: { name: 'At dawn', enable: 1, trigger: '[]', action: '[]' } });
     await open(ScenePage);
     expect(await shown()).toContain('Tried');
@@ -72,6 +73,7 @@ describe('the scenes page', () => {
     await shown();
     document.querySelector<HTMLElement>('[role=switch]')!.click();
     expect(at.sim.received).toMatchObject([
+      { topic: 'scene/query' },
       { topic: 'automation/cfg', data: { id: 5, enable: 0 } },
     ]);
     (fixture.componentInstance as ScenePage).onBack();

@@ -4,6 +4,7 @@ import type { ViewWillEnter } from '@ionic/angular/common';
 import { Subscription, catchError, of, timeout } from 'rxjs';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { publicFile } from '../../../service/api/public-files';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -43,6 +44,7 @@ const DOWNLOAD_MS = 20_000;
   imports: [ShareModule, EnableSwitchComponent, ImageCardComponent, SceneDialogComponent],
 })
 export class ScenePage implements ViewWillEnter {
+  private readonly cmd = inject(CmdApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
@@ -85,6 +87,8 @@ export class ScenePage implements ViewWillEnter {
 
   ionViewWillEnter(): void {
     this.intelligent.cleanScene();
+    // A scene is saved in the cloud, and a trial shows the gateway's.
+    if (this.isTrial()) this.cmd.queryScene();
     if (!this.uiData.isNormalMode()) return;
     this.queryRecommend();
     if (!this.intelligent.hasAllScenesOf(this.home.getHomeId() ?? '')) this.queryScene();
