@@ -98,7 +98,8 @@ export class Control {
     },
     'POST homes/:homeId/nearby': (order) => {
       const { home } = householdOf(order);
-      const id = home.nextZigbeeId();
+      const id = String(order.body['id'] ?? home.nextZigbeeId());
+      home.joinResults.delete(id);
       home.nearby.set(id, String(order.body['type']));
       const { result } = order.body;
       if (result === 'never' || typeof result === 'number') home.joinResults.set(id, result);

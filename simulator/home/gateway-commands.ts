@@ -127,6 +127,7 @@ const devices: Commands = {
     const found = id ? { [id]: home.device(id) } : namedDevices(home, serial);
     answer({ data: { device: structuredClone(found) ?? {} } });
     if (id) home.reportState(id);
+    else reportInstalled(home, serial);
   },
   'device/list': ({ home, serial, answer }) => {
     answer();
@@ -142,15 +143,30 @@ const devices: Commands = {
 
 const INSTALL_TIME = 600;
 
+/** While it installs, a gateway that is asked for its devices reports those that have joined again. */
+function reportInstalled(home: SimHome, serial: string): void {
+  if (home.installing.until < Date.now()) return;
+  for (const id of Object.keys(home.installing.joined)) {
+    const device = home.device(id);
+    if (device) home.addDevice(serial, { ...device, id });
+  }
+}
+
 const installation: Commands = {
+  /** Those of the list that are near join one after the other, under the names that it gives them. */
   'device/massive/install': ({ home, serial, data, answer }) => {
     answer();
-    home.installing = { until: Date.now() + INSTALL_TIME * 1000, joined: {} };
-    const lists = (data.lists ?? []) as { id: string }[];
-    lists.forEach(({ id }, index) =>
+    const run = { until: Date.now() + INSTALL_TIME * 1000, joined: {} as Record<string, 1> };
+    home.installing = run;
+    const lists = (data.lists ?? []) as { id: string; name: string }[];
+    lists.forEach(({ id, name }, index) =>
       home.timers.laterFor(`install ${id}`, JOINS_AFTER * (index + 1), () => {
-        home.addDevice(serial, newDevice(id, home.nearby.get(id) ?? 'Switch_2gang'));
-        home.installing.joined[id] = 1;
+        const type = home.nearby.get(id) ?? home.device(id)?.type;
+        const isLetIn = (home.joinResults.get(id) ?? JOINED) === JOINED;
+        if (!type || !isLetIn || run.until < Date.now()) return;
+        home.nearby.delete(id);
+        home.addDevice(serial, { ...newDevice(id, type), name });
+        run.joined[id] = 1;
       }),
     );
   },
