@@ -5,6 +5,7 @@ import { CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { GatewayService } from '../gateway.service';
 import { NavigatorService } from '../navigator/navigator.service';
+import type { UnfinishedInstallRecord } from './kept-templates';
 
 /** Takes up an installation over the gateway's own hotspot, which only that same gateway can finish. */
 @Injectable({ providedIn: 'root' })
@@ -23,7 +24,9 @@ export class InstallResume {
 
   async unFinishProgress(): Promise<void> {
     const { engmode, navigator, proxy } = this;
-    const sn = engmode.getUnfinishedInstall()?.sn;
+    const record = engmode.getUnfinishedInstall();
+    if (record) this.restore(record);
+    const sn = record?.sn;
     if (!sn) {
       engmode.setPatchInstallFlag(true);
       navigator.navigateForward('/engmode/install', { from: 'engmode' });
@@ -47,6 +50,20 @@ export class InstallResume {
       { text: 'gateway.connect_other', handler: () => this.connectGateway() },
       { text: 'gateway.re_install', cssClass: 'secondary', handler: () => this.giveUp() },
     );
+  }
+
+  /** After a restart only the record knows what was scanned, and the first page would write over it. */
+  private restore(record: UnfinishedInstallRecord): void {
+    const { toInstallRooms, toInstallDevices, toInstallScenes, toInstallAutoList } = record;
+    const { engmode } = this;
+    engmode.closeTemplate();
+    engmode.setToInstallAllData(
+      toInstallRooms,
+      toInstallDevices,
+      toInstallScenes,
+      toInstallAutoList,
+    );
+    engmode.setNewTemplateName(record.name);
   }
 
   private connectGateway(): void {

@@ -29,6 +29,9 @@ export const uniqueElementsBy = <T>(list: readonly T[], isSame: (a: T, b: T) => 
 export const isBatteryDevice = (device?: Pick<TemplateDevice, 'type' | 'typeName'>): boolean =>
   device?.type === 'SceneController' || /电池|Battery/.test(device?.typeName ?? '');
 
+/** Switches and motors of curtains, and whatever else is named after them. */
+export const isCurtainKind = ({ type }: TemplateDevice): boolean => type.includes('Curtain');
+
 /** A battery device has no code to scan. */
 export const scanCodeCompleted = (devices: readonly TemplateDevice[]): boolean =>
   devices.every((device) => device.deviceId || isBatteryDevice(device));

@@ -10,7 +10,7 @@ import type {
   TemplateRoom,
   TemplateScene,
 } from '../model/template';
-import { withThermostatParts } from './template-devices';
+import { isCombinedThermostat, withThermostatParts } from './template-devices';
 
 const FIELDS = [
   'newTemplateName',
@@ -122,13 +122,22 @@ export abstract class WorkingTemplate {
     return String(next);
   }
 
-  /** The devices of this name have joined under that id. */
+  /** The devices of this name have joined under that id; a combined thermostat with all its functions. */
   updateDeviceId(deviceId: string, name: string): void {
-    const joined = (devices: TemplateDevice[]) =>
-      devices.map((device) => (device.name === name ? { ...device, deviceId } : device));
-    this.toInstallDevices = joined(this.toInstallDevices);
+    const inRooms = this.toInstallRooms.flatMap(({ devices = [] }) => devices);
+    const ids = inRooms.flatMap((device) =>
+      device.name === name && isCombinedThermostat(device.type) ? device.id : [],
+    );
+    this.changeDevices((device) =>
+      device.name === name || ids.includes(device.id) ? { ...device, deviceId } : device,
+    );
+  }
+
+  /** Changes the devices alike in the list and in the rooms. */
+  changeDevices(change: (device: TemplateDevice) => TemplateDevice): void {
+    this.toInstallDevices = this.toInstallDevices.map(change);
     this.toInstallRooms = this.toInstallRooms.map((room) =>
-      room.devices ? { ...room, devices: joined(room.devices) } : room,
+      room.devices ? { ...room, devices: room.devices.map(change) } : room,
     );
   }
 }
