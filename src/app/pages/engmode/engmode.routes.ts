@@ -1,4 +1,4 @@
-import { type PageTable, routesOf, toCome } from '../pages';
+import { type PageTable, routesOf } from '../pages';
 
 /** Templates and installations: "/engmode/NAME". */
 // prettier-ignore
@@ -17,21 +17,21 @@ const pages: PageTable = {
 
   'associate-scene': () => import('./associate-scene/associate-scene.component'),
 
-  install: toCome,
+  install: () => import('./install/install.component'),
 
-  complete: toCome,
+  complete: () => import('./complete/complete.component'),
 
   'trial-mode': () => import('./trial-mode/trial-mode.component'),
 
   'signal-quality-detection': () => import('./signal-quality-detection/signal-quality-detection.component'),
 
-  'upload-progress': toCome,
+  'upload-progress': () => import('./upload-progress/upload-progress.component'),
 
   'tpl-qrcode': () => import('./tpl-qrcode/tpl-qrcode.component'),
 
-  'curtain-setting': toCome,
+  'curtain-setting': () => import('./curtain-setting/curtain-setting.component'),
 
-  'wait-complete': toCome,
+  'wait-complete': () => import('./wait-complete/wait-complete.component'),
 
   'sub-signal': () => import('./sub-signal/sub-signal.component'),
 

@@ -5,7 +5,7 @@ import { isRecord } from '../../../utils/shape';
 import { FREE_KEYS, type Room, changeDevices } from './rooms';
 
 /** A key in this mode runs a scene. */
-const RUNS_SCENE = 2;
+export const RUNS_SCENE = 2;
 
 export const isScenePanel = (device: TemplateDevice): boolean => getDeviceType(device) === 'scene';
 
