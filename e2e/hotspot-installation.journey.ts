@@ -135,8 +135,8 @@ journey(
     await app.emit('backButton');
     await button(app, 'Enter trial mode').click();
     await expect(page).toHaveURL(/trial-mode/);
-    await app.emit('backButton');
-    await expect(page).toHaveURL(/complete;finished=true/);
+    await page.locator('app-trial-mode vob-nav-bar').getByRole('button').first().click();
+    await expect(page).toHaveURL(/complete;.*finished=true/);
     await button(app, 'Install next home').click();
     await expect(page.getByRole('heading', { name: 'My Templates' })).toBeVisible();
   },
