@@ -73,6 +73,10 @@ journey(
       name: 'Flat',
       content: template(),
     });
+    let heard = '';
+    page.on('websocket', (socket) =>
+      socket.on('framereceived', ({ payload }) => (heard += String(payload))),
+    );
     await page.clock.install();
     await openTheRoad(app);
     await enterEngineeringMode(app);
@@ -107,9 +111,10 @@ journey(
     await waitFor(app, 'All device installed');
     await button(app, 'Next').click();
     await waitFor(app, 'Uploading rooms and scenes');
-    await page.clock.fastForward(33_000);
+    await expect.poll(() => heard).toContain('Leave (flat)');
+    await page.clock.fastForward(31_000);
     await expect.poll(received, { timeout: 15_000 }).toContain('automation/add');
-    await page.clock.fastForward(13_000);
+    await page.clock.fastForward(11_000);
     await waitFor(app, 'Finished to install');
     await expectGoodLook(page, 'the result');
 
