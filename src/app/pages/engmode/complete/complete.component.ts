@@ -155,7 +155,11 @@ export class CompleteComponent extends InstallPage {
     const push = new ConfigPush(template, {
       api,
       sceneId: (name) => this.sceneId(name),
-      onStage: (stage) => this.visit.closed || toast.showModuleWaitMessageToast('engmode', stage),
+      onStage: (stage) => {
+        // The report of a new scene comes once, and is lost with the road.
+        if (stage === 'get_gateway') api.queryScene();
+        if (!this.visit.closed) toast.showModuleWaitMessageToast('engmode', stage);
+      },
       onUploaded: () => engmode.clearUnfinishedTpl(),
       onEnd: (isDone) => {
         if (!this.visit.closed) toast.hideToast();
