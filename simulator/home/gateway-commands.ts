@@ -247,11 +247,7 @@ const rooms: Commands = {
     call.home.rooms = call.home.rooms.filter(({ roomId }) => Number(roomId) !== call.data.id);
     changed(call, 'room', String(call.data.id));
   },
-  'room/query': (call) => {
-    const { home, serial } = call;
-    queryOf('room')(call);
-    home.tell({ serial, topic: 'room/report', list: listOf(home, serial, 'room') });
-  },
+  'room/query': queryOf('room'),
 };
 
 const scenes: Commands = {
