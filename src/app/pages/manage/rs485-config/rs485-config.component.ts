@@ -9,6 +9,7 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { TextService } from '../../../service/text.service';
 import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
@@ -29,6 +30,7 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
   private readonly devices = inject(DeviceService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
@@ -43,9 +45,8 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
   protected readonly rooms = computed(() =>
     mapConfigsToRooms(this.devices.getRS485Configs(this.id())).map(({ roomId, entries }) => {
       const name = this.uiData.getRoomById(roomId)?.name;
-      const title =
-        roomId === UNASSIGNED ? 'Unassigned' : name ? this.uiData.getNameWithFloor(name) : roomId;
-      return { roomId, title, entries };
+      const roomless = roomId === UNASSIGNED ? this.texts.get('manage.rs485_unassigned') : roomId;
+      return { roomId, title: name ? this.uiData.getNameWithFloor(name) : roomless, entries };
     }),
   );
 
