@@ -1,5 +1,5 @@
 import { type App, type Setting, expect, journey } from './support/journey.ts';
-import { expectGoodLook } from './support/look.ts';
+import { enlargeText, expectGoodLook } from './support/look.ts';
 
 /** A job of the simulated cloud takes 20 s, and the app asks every 6. */
 const JOB = { timeout: 45_000 };
@@ -218,4 +218,35 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
   // What was saved is where the next change begins.
   await button(app, 'Favorites').click();
   await expect(page.locator('app-panel-screen')).toHaveText(/Stair light\s*Hall light/);
+});
+
+journey('keeps a panel’s readings in their tiles when the text is large', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  await page.getByRole('navigation').getByRole('button', { name: 'Hallway', exact: true }).click();
+  await button(app, 'Hall panel').click();
+  await button(app, 'Home screen parameter').click();
+  await page
+    .getByRole('checkbox', { name: /Current Power/ })
+    .first()
+    .check();
+  await button(app, 'Next').click();
+  await expect(button(app, 'Done')).toBeVisible();
+  await page.setViewportSize({ width: 320, height: 640 });
+  await enlargeText(page);
+  await expectGoodLook(page, 'the order of the readings');
+});
+
+journey('tells in Chinese, too, which devices on the bus have no room', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo', language: 'zh' });
+  await control(app, 'firmware/BlemeshGateway', { version: '1.3.0', forceUpgrade: true });
+  await app.page.goto('/');
+  await button(app, /更新|升级/).click();
+  await app.page
+    .locator('app-equipment')
+    .getByRole('button', { name: /^有线网关/ })
+    .first()
+    .click();
+  await button(app, /485/).click();
+  await expect(heading(app, '未分配')).toBeVisible();
 });
