@@ -8,7 +8,7 @@ const read = (path: string) => readFileSync(`src/app/${path}`, 'utf8');
 /** The paths of a routes file, with those of the routes files that it takes in. */
 function pathsIn(file: string): string[] {
   const code = read(file);
-  const own = code.matchAll(/^ {2}'?([\w/-]*)'?: (?:toCome|\(\) =>)|\bpath: '([\w/-]*)'/gm);
+  const own = code.matchAll(/^ {2}'?([\w/-]*)'?: \(\) =>|\bpath: '([\w/-]*)'/gm);
   const folder = file.slice(0, file.lastIndexOf('/'));
   // What stands in the pane is opened by its address over the screen.
   const others = file.endsWith('home.routes.ts')

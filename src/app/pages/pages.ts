@@ -7,16 +7,11 @@ type PageFile = () => Promise<object>;
 /** Pages by their paths: `{ light: () => import('./light/light.component') }`. */
 export type PageTable = Readonly<Record<string, PageFile>>;
 
-/** Stands in for a page that isn't built yet. */
-export const toCome: PageFile = () => import('./plain/plain.page');
-
-/** @param title of the area, for the pages that are still to come */
-export function routesOf(pages: PageTable, title = 'device.title'): Routes {
+export function routesOf(pages: PageTable): Routes {
   return Object.entries(pages).map(([path, load]) => ({
     path,
     pathMatch: 'full',
     loadComponent: () => load().then(componentIn),
-    ...(load === toCome && { data: { title } }),
   }));
 }
 

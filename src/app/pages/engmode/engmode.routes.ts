@@ -50,4 +50,4 @@ const pages: PageTable = {
   'plc-key-binding': () => import('./plc-key-binding/plc-key-binding.component'),
 };
 
-export default routesOf(pages, 'engmode.engmode');
+export default routesOf(pages);

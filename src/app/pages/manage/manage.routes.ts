@@ -59,4 +59,4 @@ const pages: PageTable = {
   'lock-scan-code': () => import('./lock-scan-code/lock-scan-code.component'),
 };
 
-export default routesOf({ ...pages, ...deviceSettings }, 'manage.title');
+export default routesOf({ ...pages, ...deviceSettings });
