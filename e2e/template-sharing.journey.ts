@@ -1,7 +1,7 @@
 import jsQR from 'jsqr';
 import { decryptText } from '../src/app/utils/salted-text.ts';
 import { build } from '../src/environments/build.ts';
-import { enterEngineeringMode } from './support/installer.ts';
+import { enterEngineeringMode, tapLogo } from './support/installer.ts';
 import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -114,9 +114,8 @@ journey('edits a template, and finds the work again after the phone was off', as
   const draft = () => page.evaluate(() => localStorage.getItem('engmode_tmp') ?? '');
   await expect.poll(async () => decryptText(await draft(), build.AES_KEY)).toContain('"add-scene"');
   await page.goto('/?phone=ios');
-  await enterEngineeringMode(app);
-  await expectGoodLook(page, 'the templates, with a draft');
-  await tap(app, /^Draft/, 'Add smart scene');
+  await tapLogo(app);
+  await expect(heading(app, 'Add smart scene')).toBeVisible();
   await tap(app, 'Next', 'Scene Bingding');
   await tap(app, 'Done', 'Enginnering Mode');
   await expect(heading(app, 'Unfinished')).toBeHidden();

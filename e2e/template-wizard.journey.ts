@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test';
-import { enterEngineeringMode } from './support/installer.ts';
+import { enterEngineeringMode, tapLogo } from './support/installer.ts';
 import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -24,8 +24,8 @@ class Installer {
   }
 
   async takesUpDraft(): Promise<void> {
-    await enterEngineeringMode(this.app);
-    await this.page.getByText('Flat').first().tap();
+    await tapLogo(this.app);
+    await expect(this.page).toHaveURL(/\/engmode\//);
   }
 
   /** One after the other, each once the page before has gone. */
@@ -200,6 +200,13 @@ journey('keeps the name that was typed a moment before the phone died', async ({
   await ben.app.emit('pause');
   await ben.page.goto('/?phone=android');
   await ben.takesUpDraft();
+  await expect(ben.room('Pantry')).toBeVisible();
+
+  // The first page was skipped on the way in. It is on the way out, and offers the draft again.
+  await ben.tap('Back');
+  await ben.isAt('My Templates');
+  await expectGoodLook(ben.page, 'the templates, with a draft');
+  await ben.tap(/^Draft/);
   await expect(ben.room('Pantry')).toBeVisible();
 });
 

@@ -1,11 +1,16 @@
 import { type App, expect } from './journey.ts';
 
-/** From the home page to the installer's own, by the logo that only installers know of. */
-export async function enterEngineeringMode({ page }: App): Promise<void> {
+/** From the home page to the logo that only installers know of. It takes up a draft, if there is one. */
+export async function tapLogo({ page }: App): Promise<void> {
   await page.locator('header-bar').getByRole('button').first().click();
   await page.getByRole('button', { name: /About Corvant|关于/ }).click();
   await page.locator('app-about img').click();
-  await expect(page.getByRole('heading', { name: /My Templates|我的模板/ })).toBeVisible();
+}
+
+/** From the home page to the installer's own. */
+export async function enterEngineeringMode(app: App): Promise<void> {
+  await tapLogo(app);
+  await expect(app.page.getByRole('heading', { name: /My Templates|我的模板/ })).toBeVisible();
 }
 
 /** To a page that no screen opens. */

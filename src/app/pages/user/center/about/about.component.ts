@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { environment } from '../../../../../environments/environment';
 import { openPublicPage } from '../../../../platform/browser';
 import { setStatusBarText } from '../../../../platform/status-bar';
+import { EngmodeService } from '../../../../service/engmode.service';
 import { LogService } from '../../../../service/log.service';
 import { UpdateService } from '../../../../service/update.service';
 import { ShareModule } from '../../../share/share.module';
@@ -19,6 +20,7 @@ const TAP_MS = 600;
   imports: [ShareModule],
 })
 export class AboutComponent extends VisitedPage {
+  private readonly engmode = inject(EngmodeService);
   private readonly log = inject(LogService);
   private readonly update = inject(UpdateService);
   private touchStartTime?: number;
@@ -56,8 +58,11 @@ export class AboutComponent extends VisitedPage {
     this.update.checkUpdate();
   }
 
-  /** Its first page turns the mode on, and offers an unfinished template again. */
+  /** An unfinished template goes on at the step that it has reached. */
   private openEngMode(): void {
-    this.navigator.navigateForward('/engmode');
+    const path = this.engmode.getTmpData()?.path;
+    this.log.log('About openEngMode storeData: ', path);
+    this.engmode.restoreToInstallData();
+    this.navigator.navigateForward(path ? `/engmode/${path}` : '/engmode');
   }
 }
