@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises';
+import { readdir, readFile } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 
@@ -20,19 +20,29 @@ const GATEWAY = ['node-forge', 'ws'];
 const NOTICES: Partial<Record<string, Notice>> = {
   app: { name: ['Corvant app', 'Corvant 应用'] },
   cloud: {
-    name: ['Corvant Cloud', 'Corvant 云服务'],
+    name: ['Corvant Cloud', 'Corvant云'],
     packages: ['aedes', 'china-area-data', 'pinyin-pro', 'werift', 'ws'],
   },
-  'smart-socket': { name: ['Smart Socket', '智能插座'], packages: ['aedes'] },
-  'touch-panel': { name: ['Touch Panel Gateway', '触摸屏网关'], packages: GATEWAY },
+  'smart-socket': { name: ['Smart Socket', '插座网关'], packages: ['aedes'] },
+  'touch-panel': { name: ['Touch Panel Gateway', '智能触摸屏'], packages: GATEWAY },
   'switch-gateway': { name: ['Switch Gateway', '开关网关'], packages: GATEWAY },
 };
 
 const STYLE = `body { max-width: 640px; margin: 0 auto; padding: 8px 20px 32px; font: 16px/1.45 system-ui, sans-serif; color: #1b2124; background: #f4f2ee }
-h1 { font-size: 24px } small, dd { color: #566066 } dt { padding-top: 10px; border-top: 1px solid #e5e1d9; font-weight: 600; overflow-wrap: anywhere } dd { margin: 0 0 10px }`;
+h1 { font-size: 24px } small, dd { color: #566066 } dt { padding-top: 10px; border-top: 1px solid #e5e1d9; font-weight: 600 } dl { overflow-wrap: anywhere } dd { margin: 0 0 10px }`;
+
+const ROOT = join(import.meta.dirname, '../..');
 
 const read = async (folder: string): Promise<Package> =>
-  JSON.parse(await readFile(join(import.meta.dirname, '../..', folder, 'package.json'), 'utf8'));
+  JSON.parse(await readFile(join(folder, 'package.json'), 'utf8'));
+
+/** The line of a package's licence that names whose it is, where it has one. */
+async function copyright(folder: string): Promise<string> {
+  const file = (await readdir(folder)).find((name) => /^licen[cs]e/i.test(name));
+  const licence = file ? await readFile(join(folder, file), 'utf8') : '';
+  const [line = ''] = /^ *Copyright (\(c\) )?\d{4}.*/im.exec(licence) ?? [];
+  return line.trim().replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+}
 
 /** An open-source notice, such as "/notices/app-4.0.4.html": one page in both languages. */
 export async function notice(path: string, response: ServerResponse): Promise<void> {
@@ -40,10 +50,11 @@ export async function notice(path: string, response: ServerResponse): Promise<vo
   const found = Object.hasOwn(NOTICES, key) && NOTICES[key];
   if (!found) return void response.writeHead(404).end('Not found\n');
   const [english, chinese] = found.name;
-  const entries = (found.packages ?? Object.keys((await read('.')).dependencies)).map(
+  const entries = (found.packages ?? Object.keys((await read(ROOT)).dependencies)).map(
     async (name) => {
-      const { version, license = '' } = await read(`node_modules/${name}`);
-      return `<dt>${name} ${version}</dt><dd>${license}</dd>`;
+      const folder = join(ROOT, 'node_modules', name);
+      const { version, license = '' } = await read(folder);
+      return `<dt>${name} ${version}</dt><dd>${license}<br>${await copyright(folder)}</dd>`;
     },
   );
   const list = (await Promise.all(entries)).join('\n');

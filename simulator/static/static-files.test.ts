@@ -2,6 +2,7 @@ import { mkdtemp, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { build } from '../../src/environments/build.ts';
 import { startSimulator, type Simulator } from '../simulator.ts';
 
 describe('the files of the app', () => {
@@ -25,6 +26,13 @@ describe('the files of the app', () => {
     const response = await fetch(simulator.address + path);
     expect(response.status).toBe(status);
     expect(response.headers.get('Content-Type')).toContain(type);
+  });
+
+  it.each(Object.values(build.notices))('has the notice %s, with licences', async (file) => {
+    const response = await fetch(`${simulator.address}/${build.noticesFolder}/${file}`);
+    const page = await response.text();
+    expect(page).toMatch(/open-source software[^]*开源软件[^]*<dd>MIT<br>Copyright/);
+    expect(page).not.toMatch(/<dd><br>|<(?:\w+@|https?:)/);
   });
 
   it('compresses scripts', async () => {
