@@ -10,7 +10,7 @@ import type { ManualEntry } from './manuals';
       <button type="button" (click)="opened.emit($index)">
         <app-icon [picture]="entry.icon" [size]="56" />
         <app-icon class="book" name="book" [size]="18" />
-        {{ entry.name }}
+        {{ breakable(entry.name) }}
       </button>
     }
   `,
@@ -22,4 +22,7 @@ export class ManualShelfComponent {
   readonly entries = input.required<readonly ManualEntry[]>();
   /** The place of the one that was tapped. */
   readonly opened = output<number>();
+
+  /** "K241/K251/K265" may break after a slash, rather than within a model's name. */
+  protected readonly breakable = (name: string) => name.replaceAll('/', '/\u200b');
 }
