@@ -1,5 +1,6 @@
 import type { WidgetConfigs } from '../src/app/service/model/widgets.ts';
 import { build } from '../src/environments/build.ts';
+import { openPage } from './support/installer.ts';
 import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
 import { enlargeText, expectGoodLook } from './support/look.ts';
 import { Visitor, newNumber } from './support/visitor.ts';
@@ -212,6 +213,29 @@ journey('chooses what the home opens on', async ({ open }) => {
   await user.sees('Current: Kitchen');
   await user.back(2);
   await expect(page.getByRole('navigation').locator('[aria-current]')).toHaveText('Kitchen');
+
+  await user.press('My Account');
+  await expect(page.getByRole('heading', { name: 'Hi,' })).toBeVisible();
+  await user.goTo('Change default home', 'Current: Kitchen', 'Favorites');
+  await user.sees('Set Success');
+  await user.back(3);
+  await expect(page.getByRole('navigation').locator('[aria-current]')).toHaveText('Favorites');
+});
+
+journey('stores a city, but not over settings that could not be read', async ({ open }) => {
+  const user = await enter(open);
+  const stored = async () =>
+    (await user.app.cloud.call('GET', 'app-management/raw-data-service')).body.info;
+  const before = await stored();
+  await openPage(user.app, '/userCenter/location');
+  await user.fault({ operation: 'raw-data-service', status: 503 });
+  await user.goTo('Not Set', 'Inner Mongolia', 'Baotou');
+  await user.sees('Fail to edit');
+  expect(await stored()).toEqual(before);
+
+  await user.goTo('Baotou', 'Inner Mongolia', 'Wuhai');
+  await user.sees('Set Success');
+  expect(await stored()).toEqual({ ...before, defaultLocation: '4&2' });
 });
 
 journey('puts widgets together, which the phone then finds', async ({ open }) => {

@@ -271,7 +271,7 @@ export class UserService {
   }
 
   setDefaultLocation(location: string): Observable<Result | null> {
-    return this.mirror.save(changes.defaultLocation(location));
+    return this.mirror.save(changes.defaultLocation(location), { code: 2009, body: undefined });
   }
 
   setCommonDevice(deviceId: string, switchIndex = 0): Observable<Result | null> {

@@ -32,14 +32,17 @@ export class SettingsMirror {
       );
   }
 
-  /** Sends the change when somebody subscribes. It shows here once the cloud has accepted it. */
-  save(change: SettingsChange): Observable<Result | null> {
-    return defer(() => this.queue.run(() => this.send(change)).catch(() => null));
+  /**
+   * Sends the change when somebody subscribes. It shows here once the cloud has accepted it.
+   * @param unread the answer when the document can't be read, and so nothing is sent
+   */
+  save(change: SettingsChange, unread: Result | null = null): Observable<Result | null> {
+    return defer(() => this.queue.run(() => this.send(change, unread)).catch(() => null));
   }
 
-  private async send(change: SettingsChange): Promise<Result | null> {
+  private async send(change: SettingsChange, unread: Result | null): Promise<Result | null> {
     // Any older document would undo what the user's other phones have saved since.
-    if (!isFresh(await this.fetch())) return null;
+    if (!isFresh(await this.fetch())) return unread;
     const info = change(this.userInfo.getUserSetting());
     const reply = await firstValueFrom(this.api.setRawDataService({ info }));
     // Once more, since a deleted device may have left the favourites in the meantime.
