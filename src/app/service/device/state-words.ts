@@ -164,3 +164,12 @@ export const DeviceStatus = {
   /** Leave the state as it is. */
   Keep: -1,
 } as const;
+
+/** An infrared air conditioner's swings are stored under each other's name: "u1" is up and down. */
+const FIELD_WORDS = new Map([
+  ['horizontal', 'up_down'],
+  ['vertical', 'left_right'],
+]);
+
+/** What a field is called; the text is under "scene_panel.". */
+export const fieldWord = (field: string): string => FIELD_WORDS.get(field) ?? field;

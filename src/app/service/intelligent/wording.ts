@@ -1,3 +1,4 @@
+import { fieldWord } from '../device/state-words';
 import { SecurityDeviceID } from '../device/type-lists';
 import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
 import { WHOLE_HOUSE } from '../model/security';
@@ -203,7 +204,7 @@ export const settingsOf = (action: SceneStep, texts: Texts): Setting[] =>
       const value = Object.hasOwn(UNITS, field)
         ? (Number.isFinite(amount) && `${amount}${UNITS[field]}`) || ''
         : valueWord(action, field, texts);
-      return { field, name: panelWords(texts)(field), value };
+      return { field, name: panelWords(texts)(fieldWord(field)), value };
     })
     .filter(({ name, value }) => name && value);
 

@@ -92,14 +92,14 @@ export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
     );
   }
 
-  protected onSelectOption({ field, options }: rules.OptionRow): void {
+  protected onSelectOption({ field, name, options }: rules.OptionRow): void {
     const keep = { value: undefined, word: 'unchanged' };
     const choices = [...(rules.isRemote(this.record()!) ? [] : [keep]), ...options].map(
       ({ value, word }) => ({ value, label: `scene_panel.${word}` }),
     );
     const marked = this.values()[field];
     this.sheet().show(
-      { title: `scene_panel.${field}`, choices, value: marked, hasCancel: true },
+      { title: `scene_panel.${name}`, choices, value: marked, hasCancel: true },
       (value) => value !== marked && this.onChangeValue(field, value),
     );
   }

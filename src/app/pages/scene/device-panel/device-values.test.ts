@@ -78,6 +78,14 @@ describe('what is offered', () => {
     expect(fan?.options.map(({ value }) => value).join('')).toBe(speeds);
   });
 
+  it('the swings of a remote, by what their keys do', () => {
+    const swings = optionRows(device('a_c')).slice(-2);
+    expect(swings.map(({ name, options }) => [name, options[1].value])).toEqual([
+      ['up_down', 'u1'],
+      ['left_right', 'l1'],
+    ]);
+  });
+
   it.each([
     [device('FloorHeating'), [10, 10.5, 35]],
     [device('a_c'), [10, 11, 35]],

@@ -1,5 +1,5 @@
 import { recoverDeviceType } from '../../../service/device/show-type';
-import { stateWords } from '../../../service/device/state-words';
+import { fieldWord, stateWords } from '../../../service/device/state-words';
 import { type TemperatureRange, getTPRange } from '../../../service/device/temperature-range';
 import { optionsOf, valuesOf } from '../../../service/intelligent/device-states';
 import type { AirConditionState, DeviceRecord, PerChannel } from '../../../service/model/device';
@@ -12,7 +12,8 @@ export type Values = Readonly<Partial<Record<string, string>>>;
 
 export interface OptionRow {
   field: string;
-  /** The words are under "scene_panel.". */
+  /** Like the words, it is under "scene_panel.". */
+  name: string;
   options: { value: string; word: string }[];
 }
 
@@ -41,7 +42,8 @@ export function optionRows(device: Device): OptionRow[] {
       const options = Object.entries(words).map(([value, word]) => ({ value, word: String(word) }));
       // Only the list of all seven gears depends on the unit; "Auto" stands before them.
       const hasFewer = words[7] === 'tier_7' && gears >= 2;
-      return { field, options: hasFewer ? options.slice(0, gears + 1) : options };
+      const offered = hasFewer ? options.slice(0, gears + 1) : options;
+      return { field, name: fieldWord(field), options: offered };
     });
 }
 
