@@ -184,6 +184,7 @@ journey('works the television from a phone on its side, and mends its remote', a
   await television.close();
 
   await menu(app, 'Replace the control');
+  await expect(heading(app, 'LumeraTV')).toBeVisible();
   await expect(page.getByText('(1/3)')).toBeVisible();
   await press('Next remote', 'Yes');
   await expect(page.getByText('(1/2)')).toBeVisible();

@@ -15,7 +15,7 @@ export class MideaFanComponent extends LibraryPanel {
   readonly type = 'fan';
 
   protected readonly commands = computed(() => {
-    const codes = this.controller();
+    const codes = this.shownCodes();
     return keysBesides(['power'], codes).map((key) => ({
       key,
       name: codes!.rc_command[key].kn || key,

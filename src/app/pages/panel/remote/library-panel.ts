@@ -39,6 +39,10 @@ export abstract class LibraryPanel extends RemotePanel {
     this.onCurrentIdxChange(1);
   }
 
+  protected override shownName(): string | undefined {
+    return this.isTestRC() ? undefined : super.shownName();
+  }
+
   /** A candidate is no device yet: only its gateway can be out of reach. */
   protected override asked(): Readonly<DeviceRecord> {
     return this.isTestRC() ? { id: '', type: this.type } : this.device();

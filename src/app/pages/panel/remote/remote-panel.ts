@@ -1,4 +1,4 @@
-import { Directive, computed, inject, input, signal } from '@angular/core';
+import { Directive, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { isLandscape } from '../../../platform/screen';
 import { InfraredService } from '../../../service/infrared.service';
 import { type IrCodeSet, getPayload } from '../../../service/infrared/key-payload';
@@ -8,6 +8,7 @@ import { TextService } from '../../../service/text.service';
 import { DevicePanel } from '../panel-frame/device-panel';
 
 const isSet = (flag: unknown) => String(flag) === 'true';
+const hasKeys = (codes?: IrCodeSet) => Object.keys(codes?.rc_command ?? {}).length > 0;
 
 /**
  * The panel of a remote whose codes come from the library. It sends its keys, or learns one anew
@@ -40,6 +41,11 @@ export abstract class RemotePanel extends DevicePanel {
   readonly controllerList = signal<readonly IrCodeSet[]>([]);
   readonly currentIdx = signal(1);
   readonly controller = computed(() => this.controllerList().at(this.currentIdx() - 1));
+  /** Whose keys are drawn: they stay as they are until the next candidate's codes have come. */
+  readonly shownCodes = linkedSignal<IrCodeSet | undefined, IrCodeSet | undefined>({
+    source: this.controller,
+    computation: (codes, before) => (hasKeys(codes) ? codes : before?.value),
+  });
   /** The second stage of a trial: all keys, with the candidates of one group. */
   readonly isTest2RC = signal(false);
   /** The library was asked for candidates, and none came. */
@@ -47,7 +53,7 @@ export abstract class RemotePanel extends DevicePanel {
 
   readonly title = computed(() => {
     if (this.isRepairKey()) return this.texts.get('infrared.select_repair_key');
-    const name = this.remote()?.name || this.texts.get(`device_type.${this.type}`);
+    const name = this.shownName() || this.texts.get(`device_type.${this.type}`);
     return (this.remote()?.brandName ?? this.brandName()) + name;
   });
 
@@ -80,7 +86,7 @@ export abstract class RemotePanel extends DevicePanel {
     if (this.isRepairKey()) return keys.repairKey(this.visit, this.device(), key);
     const payload = getPayload(this.remote() ?? {}, this.controller(), key, substitute);
     if (payload) return keys.sendCommand(this.hubId(), payload);
-    if (!Object.keys(this.controller()?.rc_command ?? {}).length) void this.fetchMissingCodes();
+    if (!hasKeys(this.controller())) void this.fetchMissingCodes();
     return false;
   }
 
@@ -129,6 +135,11 @@ export abstract class RemotePanel extends DevicePanel {
 
   protected override canRejoin(): boolean {
     return false;
+  }
+
+  /** Without one, the title names the type. */
+  protected shownName(): string | undefined {
+    return this.remote()?.name;
   }
 
   /** Whose being offline stops a key. */

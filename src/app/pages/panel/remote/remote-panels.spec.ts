@@ -11,6 +11,7 @@ import { NavigatorService, type PageParams } from '../../../service/navigator/na
 import { InfraredLearnComponent } from '../../device/infrared/infrared-learn/infrared-learn.component';
 import type { VisitedPage } from '../../share/visited-page';
 import { AirConditionerInfraredComponent } from '../air-conditioner-infrared/air-conditioner-infrared.component';
+import { MideaFanComponent } from '../midea-fan/midea-fan.component';
 import { NetworkSetboxComponent } from '../network-setbox/network-setbox.component';
 import { SetboxComponent } from '../setbox/setbox.component';
 import { TelevisionComponent } from '../television/television.component';
@@ -114,6 +115,23 @@ describe('the remote of a screen', () => {
     tap('Number');
     const isMissing = (name: string) => key(name).classList.contains('infrared-forbidden');
     expect(['-/--', '0'].map(isMissing)).toEqual([true, false]);
+  });
+});
+
+describe('the second stage of a trial', () => {
+  it('keeps a fan’s keys while the next candidate has no codes, and sends none of the last one’s', async () => {
+    const whole = irCodeSet(codeSet(APPLIANCES.fan, 'en'));
+    const { library } = TestBed.inject(InfraredService);
+    library.getControllerList = async () => [{ ...whole, gid: '1' }];
+    library.getSecControllerList = async () => ['1', '2'].map((rid) => irCodeSet({ rid }));
+    library.getSecCode = async (_, { rid }) => (rid === '1' ? whole : undefined);
+    TestBed.inject(DiscoverHelperService).canDeviceEdit = () => true;
+    const { page, tap } = await open(MideaFanComponent, 'fan', { isTestRC: true });
+    for (const name of ['Yes', 'Swing', 'Next remote', 'Low']) {
+      tap(name);
+      await pass();
+    }
+    expect([page.currentIdx(), seen('fan')]).toEqual([2, ['swing']]);
   });
 });
 

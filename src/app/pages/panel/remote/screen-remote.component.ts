@@ -42,7 +42,7 @@ export class ScreenRemoteComponent {
   protected readonly otherKeys = computed(() => {
     const { normalKeys = [], labels } = this.layout().tuner ?? {};
     const find = (name: string) => this.texts.find(name);
-    return keysBesides(normalKeys, this.panel().controller()).map((key) => ({
+    return keysBesides(normalKeys, this.panel().shownCodes()).map((key) => ({
       key,
       label: find(`infrared_control.${labels}.${key}`) ?? find(`infrared.keys.${key}`) ?? key,
     }));
@@ -57,7 +57,7 @@ export class ScreenRemoteComponent {
     const { marked, trialKeys } = this.layout();
     if (this.isFirstStage()) return !trialKeys?.includes(key);
     const panel = this.panel();
-    const isKnown = panel.controller()?.rc_command[key] || learnedCode(panel.device(), key);
+    const isKnown = panel.shownCodes()?.rc_command[key] || learnedCode(panel.device(), key);
     return marked.includes(key) && !isKnown;
   }
 }
