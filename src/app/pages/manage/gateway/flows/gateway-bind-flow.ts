@@ -1,4 +1,5 @@
 import { from, map } from 'rxjs';
+import { masterOf } from '../../../../service/engmode/template-devices';
 import type { Patience, SetUpRun } from './set-up-run';
 
 export interface Binding {
@@ -70,11 +71,10 @@ export class GatewayBindFlow {
     const gateways = engmode.toInstallGateWays;
     const gatewayId = engmode.installingGateway?.id ?? '';
     if (gateways.some(({ id, serialNo }) => id === gatewayId && serialNo)) return;
-    const hasMaster = gateways.some(({ isMaster, serialNo }) => isMaster === 1 && serialNo);
     const binding = {
       setupId: engmode.currSetupId,
       gatewayId,
-      isMaster: hasMaster ? 0 : 1,
+      isMaster: masterOf(gateways) ? 0 : 1,
       serialNo: record.serialNo,
       randomNo: record.randomNo,
     } as const;
