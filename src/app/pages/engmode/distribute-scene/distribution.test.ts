@@ -198,6 +198,16 @@ describe('the distribution', () => {
     expect(cloud.createTplScene).toHaveBeenCalledTimes(times);
   });
 
+  it('does not take a stored schedule as proof that a request was lost', async () => {
+    const { work, cloud, status, sent, start } = setUp();
+    cloud.createTplScene.mockImplementationOnce(async () => ((status['1'] = 1), null));
+    const before = await cloud.checkTplSchedule();
+    await start();
+    cloud.checkTplSchedule.mockResolvedValueOnce({ ...before!, message: 'offline' });
+    await pass(120);
+    expect([sent, work.isFinished()]).toEqual([['7', 'panel', 'keys'], true]);
+  });
+
   it.each([
     ['createTplScene', 400, '7', { code: 400 }],
     ['setupTplSpecialSchedule', 590, 'panel', { text: 'engmode.gw_error' }],

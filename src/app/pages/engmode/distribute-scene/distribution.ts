@@ -2,7 +2,7 @@ import { computed, signal } from '@angular/core';
 import { isGateway } from '../../../service/device/type-lists';
 import type { EngmodeService } from '../../../service/engmode.service';
 import type { DistributionSchedule, SpecialConfigItem } from '../../../service/model/installation';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { Visit } from '../../../utils/visit';
 import type { Alignment, Item, Items } from './items';
 
@@ -172,7 +172,12 @@ export class Distribution {
     if (status === FAILED && grace?.closed) {
       return this.fail(job, { text: failReason || 'errors.2014' });
     }
-    if (isSame(job, this.sent) || (status === CREATING && isSame(job, this.doubtful))) return;
+    if (isSame(job, this.sent)) return;
+    if (isSame(job, this.doubtful)) {
+      if (status === CREATING) return;
+      // A stored schedule is older than the request, and can't tell whether that has arrived.
+      if (!isFresh(reply)) return this.ports.tell({ reply: null });
+    }
     this.send(job);
   }
 
