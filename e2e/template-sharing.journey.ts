@@ -140,3 +140,10 @@ journey('edits a template, and finds the work again after the phone was off', as
   expected.devices['5'] = ['1', 'Sink', 'Table'];
   expect(essence(await stored())).toEqual(expected);
 });
+
+journey('asks for the Wi-Fi before it connects to a gateway', async ({ open }) => {
+  const app = await installer(open, false);
+  await tap(app, 'More');
+  await tap(app, 'Connect to Gateway AP');
+  await expect(app.page).toHaveURL(/gateway-get-wlan/);
+});

@@ -88,15 +88,15 @@ export class EngmodePage extends TemplatesPage {
   onShowAction(): void {
     const choices = [
       { label: 'engmode.scan', value: () => this.scanToAddTpl() },
-      {
-        label: 'engmode.connect',
-        value: () => {
-          this.onboarding.beginAdd();
-          this.navigator.navigateForward('/manage/gateway-config');
-        },
-      },
+      { label: 'engmode.connect', value: () => this.connectGateway() },
     ];
     this.sheet().show({ title: 'more', choices, hasCancel: true }, (act) => act());
+  }
+
+  /** The set-up ends by sending the gateway into a Wi-Fi, so it must begin by asking which. */
+  private connectGateway(): void {
+    this.onboarding.beginAdd();
+    this.navigator.navigateForward('/manage/gateway-get-wlan');
   }
 
   // Templates.
