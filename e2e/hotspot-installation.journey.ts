@@ -140,8 +140,10 @@ journey(
     await app.emit('backButton');
     await button(app, 'Enter trial mode').click();
     await expect(page).toHaveURL(/trial-mode/);
-    await page.locator('app-trial-mode vob-nav-bar').getByRole('button').first().click();
+    await expect(page.locator('app-trial-mode').getByText('Door keys')).toBeVisible();
+    await button(app, 'Close').click();
     await expect(page).toHaveURL(/complete;.*finished=true/);
+    await expect(page.locator('home-counts dd')).toHaveText(['3', '3', '2', '1']);
     await button(app, 'Install next home').click();
     await expect(page.getByRole('heading', { name: 'My Templates' })).toBeVisible();
   },

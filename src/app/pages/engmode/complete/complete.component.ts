@@ -8,10 +8,8 @@ import {
   signal,
 } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { SecurityDeviceID } from '../../../service/device/type-lists';
 import { isCurtainKind } from '../../../service/engmode/template-devices';
 import { EventBusService } from '../../../service/event/event-bus.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { TemplateDevice } from '../../../service/model/template';
@@ -39,7 +37,6 @@ export class CompleteComponent extends InstallPage {
   private readonly bus = inject(EventBusService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
-  private readonly uiData = inject(UIDataService);
 
   readonly finished = input(false, { transform: booleanAttribute });
 
@@ -56,13 +53,14 @@ export class CompleteComponent extends InstallPage {
   protected readonly missing = computed(() =>
     this.lights().length ? this.lights().filter((light) => light === 'bad').length : 1,
   );
+  /** Not by the mode: after a trial none is on, and the cloud's lists don't know the installation. */
   protected readonly counts = computed((): HomeCounts => {
-    const { uiData } = this;
+    const { engmode } = this;
     return {
-      room: uiData.getRooms().length,
-      device: uiData.getRoster().filter(({ id }) => id !== SecurityDeviceID).length,
-      scene: uiData.getScenes().length,
-      auto: uiData.getAutomations(false).length,
+      room: engmode.getToInstallRooms().length,
+      device: engmode.getToInstallDevices().length,
+      scene: engmode.getScenes().length,
+      auto: engmode.getAutomations(false).length,
     };
   });
   protected readonly entries = computed(() => [
