@@ -149,6 +149,16 @@ describe('the rooms of an installer, who has no internet', () => {
   });
 
   it.each([
+    ['stay with a device that the trial has not heard of', () => at.sim.rooms[0].deviceIds[0], true],
+    ['go with the id of a device that is no more', () => 'gone', false],
+  ])('%s', async (_, id, stays) => {
+    vi.spyOn(TestBed.inject(UserService), 'setUnHideRoom').mockReturnValue(of(null));
+    TestBed.inject(EngmodeService).updateRooms({ [roomId]: { name: '2-Shed', devlists: [id()] } });
+    await remove();
+    expect(!!named('2-Shed')).toBe(stays);
+  });
+
+  it.each([
     ['adding', () => add('Barn'), 'gateway offline'],
     ['renaming', rename, 'gateway offline'],
     ['deleting', remove, 2013],

@@ -226,7 +226,7 @@ export class RoomDetailComponent extends VisitedPage {
 
   private chooseAlert(name: string): void {
     if (!this.canEdit()) return;
-    if (this.equipments().length) {
+    if (this.equipments().length || this.holdsUnseenDevices()) {
       this.toast.showAlertDialog(
         this.texts.get('room_detail.cant_delete') + name,
         'room_detail.cant_delete_msg',
@@ -240,6 +240,16 @@ export class RoomDetailComponent extends VisitedPage {
         { text: 'cancel', role: 'cancel' },
       );
     }
+  }
+
+  /** An installer sees neither locks nor other gateways' devices, which would lose their room. */
+  private holdsUnseenDevices(): boolean {
+    if (this.isNormalMode) return false;
+    const room = this.uiData.getRoomsWithoutDevicefilter().find(({ id }) => id === this.roomId());
+    return !!room?.devlists.some((id) => {
+      const device = this.home.getDeviceById(id);
+      return device && device.type !== 'SubGateway_COO';
+    });
   }
 
   private onDeleteRoom(): void {
