@@ -267,9 +267,10 @@ export class EngmodeService extends WorkingTemplate {
     this.updateRooms(room);
   }
 
-  /** Outside of the installer's modes, devices are the home model's alone. */
+  /** Between two trials no mode is on: the second must not show the devices as the first left them. */
   updateDevices(told: unknown): void {
     if (this.inEngMode() || this.isTrial()) this.home().updateDevices(told);
+    else this.home().followDevices(told);
   }
 
   /** The answer to a query: a gateway reports only what changes. */

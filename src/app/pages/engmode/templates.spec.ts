@@ -242,6 +242,16 @@ describe('the home that is tried out', () => {
     TestBed.inject(EventBusService).publish('home_changed');
     expect([engmode.getDevices(), engmode.getRooms()]).toEqual([[], []]);
   });
+
+  it('follows its devices between two trials, and takes in no others', () => {
+    const lamp = { type: 'Switch_1gang', alive: 1 };
+    engmode.setIsTrial(true);
+    engmode.updateDevices({ 1: lamp, 2: lamp });
+    engmode.setIsTrial(false);
+    engmode.clearInEngmode();
+    engmode.updateDevices({ 1: { alive: 0 }, 2: null, 3: lamp });
+    expect(engmode.getDevices()).toMatchObject([{ id: '1', alive: 0 }]);
+  });
 });
 
 describe("an installation over a gateway's hotspot", () => {

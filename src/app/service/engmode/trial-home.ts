@@ -54,12 +54,23 @@ export class TrialHome {
       automation: this.updateAutomations,
       linkage: this.updateLinkages,
     }[kind];
+    // Only a device is ever asked for alone: any other list is whole, and what it lacks is gone.
+    const held = kind !== 'device' && isRecord(told) ? this[`${kind}s`] : [];
+    const gone = held.filter(({ id }) => !Object.hasOwn(told as object, id));
     this.isQuiet = true;
     try {
+      update.call(this, Object.fromEntries(gone.map(({ id }) => [id, null])));
       update.call(this, told);
     } finally {
       this.isQuiet = false;
     }
+  }
+
+  /** Takes in no new device, but keeps those that it has true. */
+  followDevices(told: unknown): void {
+    if (!this.devices.length) return;
+    const known = toldEntries(told).filter(([id]) => this.devices.some((held) => held.id === id));
+    this.updateDevices(Object.fromEntries(known));
   }
 
   updateDevices(told: unknown): void {
