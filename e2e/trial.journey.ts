@@ -109,3 +109,45 @@ journey('tries a home out: a card, a scene, and the name of a room', async ({ op
   await button(app, 'Close').click();
   await expect(heading(app, 'Gateway Settings')).toBeVisible();
 });
+
+journey('gives the gateway an automation and a linkage in a trial', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await button(app, name).click();
+  };
+  await openGateway(app);
+  await tap('Enter trial mode', 'All', 'Auto', /^Create your first/, /^When a sensor reports/);
+  await tap('Door contact', 'When door open', 'Set a device', 'Reading lamp', 'is on', 'Save');
+  const automation = page.getByRole('switch', { name: 'Automation 1' });
+  await expect(automation).toBeChecked();
+  expect(await sent(app, 'automation/add')).toMatchObject([{ name: 'Automation 1' }]);
+  await automation.click();
+  await expect.poll(() => sent(app, 'automation/cfg')).toMatchObject([{ enable: 0 }]);
+
+  await tap('Link', /^(Add$|Create your first)/);
+  await page.locator('app-add').getByRole('button', { name: /Create/ }).click();
+  for (const name of ['Reading lamp', 'Worktop light']) {
+    await tap('Select Device');
+    await page.getByRole('dialog').getByRole('button', { name }).click();
+  }
+  await page.getByRole('textbox', { name: 'Name' }).fill('Late snack');
+  await tap('Save');
+  await expect(page.getByRole('switch', { name: 'Late snack' })).toBeChecked();
+
+  await app.emit('backButton');
+  await tap('Close');
+  await expect(page.locator('home-counts dd').last()).toHaveText('1');
+});
+
+journey('tries an infrared remote out', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await openGateway(app);
+  await button(app, 'Enter trial mode').click();
+  await button(app, 'Home cinema').click();
+  const codes = app.page.waitForResponse('**/chip/m2.php');
+  await app.page.locator('app-trial-mode').getByText('Television', { exact: true }).click();
+  await (await codes).finished();
+  await button(app, 'Power').click();
+  await expect.poll(() => house(app, '/infrared').then(JSON.stringify)).toMatch(/"tv":{[^}]*"isOn":true/);
+});

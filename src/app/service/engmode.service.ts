@@ -216,11 +216,11 @@ export class EngmodeService extends WorkingTemplate {
   // The home as its gateway tells it. What is read is yours.
 
   getDevices(): DeviceRecord[] {
-    return structuredClone([...this.home().devices]);
+    return structuredClone(this.home().devicesAndRemotes());
   }
 
   getDeviceById(id: string): DeviceRecord | undefined {
-    return structuredClone(this.home().devices.find((device) => device.id === id));
+    return structuredClone(this.home().devicesAndRemotes().find((device) => device.id === id));
   }
 
   hasSensorDevice(): boolean {
@@ -307,8 +307,8 @@ export class EngmodeService extends WorkingTemplate {
   }
 
   private surroundings(): Surroundings {
-    const { devices, scenes } = this.home();
-    return new Surroundings(devices, this.security, scenes, this.inEngMode());
+    const home = this.home();
+    return new Surroundings(home.devicesAndRemotes(), this.security, home.scenes, this.inEngMode());
   }
 
   private newHome(): TrialHome {

@@ -34,6 +34,17 @@ export class TrialHome {
     makeLive(this, ['devices', 'rooms', 'scenes', 'automations', 'linkages']);
   }
 
+  /** Each infrared hub is followed by its remotes, which are there when it is. */
+  devicesAndRemotes(): DeviceRecord[] {
+    return this.devices.flatMap((device) => {
+      if (device.type !== 'IRControl') return device;
+      const remotes = getIRDevices(device).map(
+        (remote) => ({ ...checkedDevice(remote), alive: device.alive }) as DeviceRecord,
+      );
+      return [device, ...remotes.filter(({ type }) => type)];
+    });
+  }
+
   /** Each with the devices that are known, whichever was reported first, and its infrared remotes. */
   furnishedRooms(): RoomRecord[] {
     const known = new Set(this.devices.map(({ id }) => id));
