@@ -86,7 +86,8 @@ journey('tries a home out: a card, a scene, and the name of a room', async ({ op
   await button(app, /^Living room.*\d/).click();
   await page.getByRole('textbox').fill('Lounge');
   await page.getByRole('textbox').press('Enter');
-  await expect(page.getByText('Success to edit').first()).toBeVisible();
+  const saved = page.getByText('Success to edit').first();
+  await expect(saved).toBeVisible();
   // The lock isn't the gateway's, and stays in the room all the same.
   expect(await sent(app, 'room/edit')).toMatchObject([{ name: '2-Lounge', devlists: deviceIds }]);
   await app.emit('backButton');
@@ -99,7 +100,10 @@ journey('tries a home out: a card, a scene, and the name of a room', async ({ op
   await page.locator('.open', { hasText: 'Good night' }).click();
   await page.getByRole('textbox').fill('Bedtime');
   await page.getByRole('textbox').press('Enter');
+  await expect(saved).toBeHidden();
   await button(app, 'OK').click();
+  // Back does nothing while the scene is being saved.
+  await expect(saved).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await app.emit('backButton');
   await expect(button(app, 'Run Bedtime')).toBeVisible();
@@ -126,7 +130,10 @@ journey('gives the gateway an automation and a linkage in a trial', async ({ ope
   await expect.poll(() => sent(app, 'automation/cfg')).toMatchObject([{ enable: 0 }]);
 
   await tap('Link', /^(Add$|Create your first)/);
-  await page.locator('app-add').getByRole('button', { name: /Create/ }).click();
+  await page
+    .locator('app-add')
+    .getByRole('button', { name: /Create/ })
+    .click();
   for (const name of ['Reading lamp', 'Worktop light']) {
     await tap('Select Device');
     await page.getByRole('dialog').getByRole('button', { name }).click();
@@ -149,5 +156,7 @@ journey('tries an infrared remote out', async ({ open }) => {
   await app.page.locator('app-trial-mode').getByText('Television', { exact: true }).click();
   await (await codes).finished();
   await button(app, 'Power').click();
-  await expect.poll(() => house(app, '/infrared').then(JSON.stringify)).toMatch(/"tv":{[^}]*"isOn":true/);
+  await expect
+    .poll(() => house(app, '/infrared').then(JSON.stringify))
+    .toMatch(/"tv":{[^}]*"isOn":true/);
 });

@@ -220,7 +220,11 @@ export class EngmodeService extends WorkingTemplate {
   }
 
   getDeviceById(id: string): DeviceRecord | undefined {
-    return structuredClone(this.home().devicesAndRemotes().find((device) => device.id === id));
+    return structuredClone(
+      this.home()
+        .devicesAndRemotes()
+        .find((device) => device.id === id),
+    );
   }
 
   hasSensorDevice(): boolean {

@@ -149,7 +149,11 @@ describe('the rooms of an installer, who has no internet', () => {
   });
 
   it.each([
-    ['stay with a device that the trial has not heard of', () => at.sim.rooms[0].deviceIds[0], true],
+    [
+      'stay with a device that the trial has not heard of',
+      () => at.sim.rooms[0].deviceIds[0],
+      true,
+    ],
     ['go with the id of a device that is no more', () => 'gone', false],
   ])('%s', async (_, id, stays) => {
     vi.spyOn(TestBed.inject(UserService), 'setUnHideRoom').mockReturnValue(of(null));
