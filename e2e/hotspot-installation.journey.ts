@@ -1,5 +1,5 @@
 import { DEMO_TEMPLATE } from '../simulator/cloud/demo-template.ts';
-import { enterEngineeringMode } from './support/installer.ts';
+import { enterEngineeringMode, openPage } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -15,6 +15,8 @@ const shown = ({ page }: App, text: string | RegExp) =>
 
 const waitFor = (app: App, text: string) =>
   expect(shown(app, text)).toBeVisible({ timeout: 20_000 });
+
+const now = ({ page }: App) => page.evaluate(() => Date.now());
 
 /** A switch, a scene switch and a curtain of the series whose labels tell a product number. */
 function template() {
@@ -37,19 +39,12 @@ function template() {
   };
 }
 
-/** No screen leads onto this road, nor back to it from the hotspot: two addresses are bent for that. */
-async function openTheRoad({ page }: App): Promise<void> {
-  await page.route('**/*.js', async (route) => {
-    let body = await (await route.fetch()).text();
-    if (body.includes('goToInstall(')) {
-      body = body.replace('"/manage/create_home"', '"/engmode/install"');
-    }
-    if (body.includes('reset-dialog')) {
-      body = body.replace('"/manage/gateway-config"', '"/engmode/install",{from:"gateway"}');
-    }
-    await route.fulfill({ body, contentType: 'text/javascript' });
-  });
-  await page.goto('/?phone=ios');
+/**
+ * Jumps to shortly before a wait that began at `since` ends. After a jump the app takes the broker for dead, so
+ * the last seconds pass by themselves, and the command at their end finds a road.
+ */
+async function skipMostOf(app: App, since: number, wait: number): Promise<void> {
+  await app.page.clock.fastForward(Math.max(0, since + wait - 5_000 - (await now(app))));
 }
 
 journey(
@@ -78,11 +73,14 @@ journey(
       socket.on('framereceived', ({ payload }) => (heard += String(payload))),
     );
     await page.clock.install();
-    await openTheRoad(app);
+    await page.goto('/?phone=ios');
     await enterEngineeringMode(app);
     await app.reachesHome();
     await button(app, 'Flat').click();
     await button(app, /install/i).click();
+    await expect(page).toHaveURL(/create_home/);
+    // No screen leads onto this road, nor back to it from the hotspot.
+    await openPage(app, '/engmode/install');
 
     await scan(/^Switch 2 Gang/, label(light, '02'));
     await expect(shown(app, '1/3')).toBeVisible();
@@ -95,26 +93,31 @@ journey(
     await scan(/^Curtain Switch/, label(curtain, '13'));
     await expect(shown(app, '3/3')).toBeVisible();
     await button(app, 'Next').click();
+    await expect(page.locator('app-gateway-config')).toBeVisible();
+    await openPage(app, '/engmode/install', { from: 'gateway' });
 
     await waitFor(app, 'Wait for connecting');
     await expect(page.locator('app-wait-complete circle.on')).toHaveCount(2, { timeout: 15_000 });
     await expectGoodLook(page, 'the waiting');
-    // After a jump of its clock the app takes the broker for dead: each ends well before a command.
     await page.clock.fastForward(600_000);
+    await waitFor(app, 'Query status of gateway');
+    await page.clock.fastForward(10_000);
     await waitFor(app, '1 device not installed');
     await expectGoodLook(page, 'the missing device');
 
     await near({ id: curtain, type: 'Curtain_1gang' });
+    await app.hearsBroker();
     await button(app, /^BedroomCurtain1/).click();
     await page.locator('app-scan-code .button').first().click();
     await button(app, 'I have turned on the device').click();
     await waitFor(app, 'All device installed');
+    const pushedAt = await now(app);
     await button(app, 'Next').click();
     await waitFor(app, 'Uploading rooms and scenes');
     await expect.poll(() => heard).toContain('Leave (flat)');
-    await page.clock.fastForward(31_000);
+    await skipMostOf(app, pushedAt, 40_000);
     await expect.poll(received, { timeout: 15_000 }).toContain('automation/add');
-    await page.clock.fastForward(11_000);
+    await skipMostOf(app, pushedAt, 60_000);
     await waitFor(app, 'Finished to install');
     await expectGoodLook(page, 'the result');
 

@@ -14,9 +14,9 @@ export async function enterEngineeringMode(app: App): Promise<void> {
 }
 
 /** To a page that no screen opens. */
-export async function openPage({ page }: App, path: string): Promise<void> {
+export async function openPage({ page }: App, path: string, params = {}): Promise<void> {
   await page.evaluate(
     (detail) => document.dispatchEvent(new CustomEvent('openPage', { detail })),
-    path,
+    [path, params],
   );
 }

@@ -7,7 +7,7 @@ import { ToastWidgetComponent } from './components/toast-widget/toast-widget.com
 import { EventBusService } from './service/event/event-bus.service';
 import { LogService } from './service/log.service';
 import { KeptPagesDirective } from './service/navigator/kept-pages.directive';
-import { NavigatorService } from './service/navigator/navigator.service';
+import { NavigatorService, type PageParams } from './service/navigator/navigator.service';
 import { FirstPage } from './service/navigator/preload-when-idle';
 import { PhoneKeyboardService } from './service/phone-keyboard.service';
 import { StorageService } from './service/storage.service';
@@ -61,7 +61,7 @@ export class AppComponent {
     if (SIMULATED_PHONE) {
       // The way to the installer's pages that no screen opens.
       document.addEventListener('openPage', (event) =>
-        this.navigator.navigateForward((event as CustomEvent<string>).detail),
+        this.navigator.navigateForward(...(event as CustomEvent<[string, PageParams]>).detail),
       );
     }
   }
