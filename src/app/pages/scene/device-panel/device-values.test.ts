@@ -88,7 +88,7 @@ describe('what is offered', () => {
 
   it.each([
     [device('FloorHeating'), [10, 10.5, 35]],
-    [device('a_c'), [10, 11, 35]],
+    [device('a_c'), [16, 17, 30]],
     [device('AirCondition', { payload: { brand: 5 } }), [17, 17.5, 28]],
     [device('VeltaAirCondition', { modelId: '_TZE200_rpk52nw5' }), [16, 17, 30]],
   ])('the temperatures for heating with %j', (unit, expected) => {

@@ -3,6 +3,7 @@ import { fieldWord, stateWords } from '../../../service/device/state-words';
 import { type TemperatureRange, getTPRange } from '../../../service/device/temperature-range';
 import { optionsOf, valuesOf } from '../../../service/intelligent/device-states';
 import type { AirConditionState, DeviceRecord, PerChannel } from '../../../service/model/device';
+import { LEAST_DEGREES, MOST_DEGREES } from '../../../service/infrared/air-conditioner';
 import type { StepPayload } from '../../../service/model/scene';
 
 type Device = Pick<DeviceRecord, 'type' | 'modelId' | 'payload'>;
@@ -55,6 +56,8 @@ export function temperatureOptions(device: Device, { workMode }: Values): number
 
 function temperatureBounds(device: Device, workMode?: string): TemperatureRange {
   if (device.type === 'VeltaAirCondition') return { min: 16, max: 30 };
+  // A remote has codes for these only.
+  if (isRemote(device)) return { min: LEAST_DEGREES, max: MOST_DEGREES };
   const { brand } = unitOf(device);
   const hasBrand = device.type === 'AirCondition' && !!brand;
   return hasBrand ? getTPRange(brand, workMode) : { min: 10, max: 35 };
