@@ -94,6 +94,23 @@ journey('shows what has changed on cards that were far away', async ({ open }) =
   await expect(page.locator('equip-card').getByText('Offline')).toBeVisible();
 });
 
+journey('keeps a long list steady when the phone is turned', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'large', devices: 200 });
+  const { page } = app;
+  await rooms(app).filter({ hasText: 'All Devices' }).click();
+  await expect(cards(app).first()).toHaveText('Gateway');
+  const list = page.locator('app-dashboard .scroller');
+  const first = page.locator('card-batch').first();
+  await list.evaluate((it) => (it.scrollTop = 5000));
+  await expect(first).toHaveCSS('content-visibility', 'hidden');
+
+  await page.setViewportSize({ width: 667, height: 375 });
+  const resting = (await first.boundingBox())!.height;
+  await list.evaluate((it) => (it.scrollTop = 0));
+  await expect(first).toHaveCSS('content-visibility', 'visible');
+  expect((await first.boundingBox())!.height, 'nothing jumps on the way back').toBe(resting);
+});
+
 journey('puts cards and rooms in order, and finds them so on another phone', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo' });
   await expect(cards(app)).toHaveCount(8);

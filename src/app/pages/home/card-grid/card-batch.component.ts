@@ -101,14 +101,24 @@ export class CardBatchComponent implements OnInit {
     boundingClientRect: { height },
   }: IntersectionObserverEntry): void {
     const isFilled = this.filled() === BATCH;
-    // Rows that larger text has made higher keep their height, so that the list doesn't jump.
-    if (isFilled) this.element.style.setProperty('--drawn-height', `${height}px`);
     this.isFar.set(!isIntersecting);
     if (isIntersecting) {
       if (!isFilled) this.turns.join(this.fillMore);
     } else if (!this.isShort()) {
       this.turns.leave(this.fillMore);
+      if (isFilled) this.keepHeight(height);
     }
+  }
+
+  /**
+   * Rows that larger text has made higher keep their height, so that the list doesn't jump. It is kept by
+   * the row: a phone that is turned has another number of them.
+   */
+  private keepHeight(height: number): void {
+    const style = getComputedStyle(this.element);
+    const rows = BATCH / Number(style.getPropertyValue('--card-columns'));
+    const gaps = (rows - 1) * parseFloat(style.rowGap);
+    this.element.style.setProperty('--row-height', `${(height - gaps) / rows}px`);
   }
 
   private readonly fillMore = (): void => {
