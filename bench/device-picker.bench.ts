@@ -21,7 +21,7 @@ bench('the device picker of a home with 500 devices', async ({ open, browser, fi
   const work = pageWork((await browser.stopTracing()).toString());
 
   const longest = Math.max(...work);
-  figure('longest work between two frames', longest, 'ms');
+  figure('full speed: longest task', longest, 'ms');
   expect(work.length).toBeGreaterThan(20);
   expect(longest, 'no frame waits').toBeLessThan(50);
 });

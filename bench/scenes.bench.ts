@@ -16,6 +16,6 @@ bench('the scenes page with 100 scenes and 100 automations', async ({ open, brow
   await expect(page.locator('app-scene li .switch')).toHaveCount(100);
   const longest = Math.max(...pageWork((await browser.stopTracing()).toString()));
 
-  figure('longest work between two frames', longest, 'ms');
+  figure('full speed: longest task', longest, 'ms');
   expect(longest, 'no frame waits').toBeLessThan(50);
 });

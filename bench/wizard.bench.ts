@@ -74,7 +74,7 @@ bench('a template of 30 rooms and 300 devices', async ({ open, browser, figure }
     // With the writing of the draft, which comes once the fingers rest.
     await page.waitForTimeout(1500);
     const longest = Math.max(...pageWork((await browser.stopTracing()).toString()));
-    figure(`${name}, longest work`, longest, 'ms');
+    figure(`full speed: ${name}, longest task`, longest, 'ms');
     expect.soft(longest, name).toBeLessThan(75);
   }
 });
