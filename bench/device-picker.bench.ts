@@ -1,6 +1,7 @@
 import { expect } from '../e2e/support/journey.ts';
 import { bench } from './support/bench.ts';
 import { pageWork } from './support/page-work.ts';
+import { slowDown } from './support/slow-phone.ts';
 
 bench('the device picker of a home with 500 devices', async ({ open, browser, figure }) => {
   const { page } = await open({ phone: 'android', home: 'large', devices: 500 });
@@ -11,6 +12,7 @@ bench('the device picker of a home with 500 devices', async ({ open, browser, fi
 
   // Found without roles and texts: that search would itself be the longest work.
   const cards = page.locator('app-device-picks button');
+  await slowDown(page);
   await browser.startTracing(page, { categories: ['toplevel'] });
   await page.locator('scene-action-kinds button').first().click();
   await page.waitForFunction(() => {
@@ -21,7 +23,7 @@ bench('the device picker of a home with 500 devices', async ({ open, browser, fi
   const work = pageWork((await browser.stopTracing()).toString());
 
   const longest = Math.max(...work);
-  figure('full speed: longest task', longest, 'ms');
+  figure('slow phone: longest task', longest, 'ms');
   expect(work.length).toBeGreaterThan(20);
-  expect(longest, 'no frame waits').toBeLessThan(50);
+  expect(longest, 'a tap is answered at once').toBeLessThan(200);
 });
