@@ -3,7 +3,7 @@ import { decryptText } from '../src/app/utils/salted-text.ts';
 import { build } from '../src/environments/build.ts';
 import { enterEngineeringMode, tapLogo } from './support/installer.ts';
 import { type App, type Setting, expect, journey } from './support/journey.ts';
-import { expectGoodLook } from './support/look.ts';
+import { enlargeText, expectGoodLook } from './support/look.ts';
 
 const TEMPLATES = 'app-management/house-template-service';
 
@@ -139,6 +139,16 @@ journey('edits a template, and finds the work again after the phone was off', as
   const expected = essence(before);
   expected.devices['5'] = ['1', 'Sink', 'Table'];
   expect(essence(await stored())).toEqual(expected);
+});
+
+journey('shows a template on a small phone with large text', async ({ open }) => {
+  const app = await installer(open, true);
+  await app.page.setViewportSize({ width: 320, height: 640 });
+  await enlargeText(app.page);
+  await tap(app, 'Three rooms', 'Three rooms');
+  const lastTab = app.page.getByRole('button', { name: 'Scene Button Binding' });
+  await expect(lastTab).toBeInViewport({ ratio: 1 });
+  await expectGoodLook(app.page, 'a template in large text');
 });
 
 journey('asks for the Wi-Fi before it connects to a gateway', async ({ open }) => {
