@@ -26,7 +26,8 @@ function template() {
   const action = JSON.stringify([{ type: 'scene', id: '2' }]);
   const trigger = JSON.stringify([{ type: 'device', id: '3', payload: { status: { 2: 0 } } }]);
   return {
-    rooms: rooms.map((room, at) => ({ ...room, devlists: [['3', '4'], [], ['8']][at] })),
+    // The gateway goes by this order: once the others have joined, the curtain has missed its turn.
+    rooms: rooms.map((room, at) => ({ ...room, devlists: [['8'], [], ['3', '4']][at] })),
     devices: ['3', '4', '8'].map(classic),
     gateways: [],
     scenes: scenes.map((scene) => ({
@@ -81,16 +82,19 @@ journey(
     await expect(page).toHaveURL(/create_home/);
     // No screen leads onto this road, nor back to it from the hotspot.
     await openPage(app, '/engmode/install');
+    await expect(shown(app, '0/3')).toBeVisible();
+    // It has slid in, and takes taps.
+    await expect(page.locator('vob-nav-bar:visible')).toHaveCount(1);
 
-    await scan(/^Switch 2 Gang/, label(light, '02'));
+    await scan(/^Curtain Switch/, label(curtain, '13'));
     await expect(shown(app, '1/3')).toBeVisible();
+    await button(app, '2F·Bedroom').click();
+    await scan(/^Switch 2 Gang/, label(light, '02'));
+    await expect(shown(app, '2/3')).toBeVisible();
     await expectGoodLook(page, 'the scanning');
     await scan(/^Scene Switch/, label(light, '02'));
     await expect(shown(app, 'Invalid device type')).toBeVisible();
     await scan(/^Scene Switch/, label(keys, '05'));
-    await expect(shown(app, '2/3')).toBeVisible();
-    await button(app, '2F·Bedroom').click();
-    await scan(/^Curtain Switch/, label(curtain, '13'));
     await expect(shown(app, '3/3')).toBeVisible();
     await button(app, 'Next').click();
     await expect(page.locator('app-gateway-config')).toBeVisible();
@@ -107,7 +111,8 @@ journey(
 
     await near({ id: curtain, type: 'Curtain_1gang' });
     await app.hearsBroker();
-    await button(app, /^BedroomCurtain1/).click();
+    await app.changePhone({ qrCode: label(curtain, '13') });
+    await button(app, /Curtain1/).click();
     await page.locator('app-scan-code .button').first().click();
     await button(app, 'I have turned on the device').click();
     await waitFor(app, 'All device installed');
@@ -123,9 +128,9 @@ journey(
 
     const { rooms, scenes } = await house('GET');
     expect(rooms.slice(-3).map(({ deviceIds }: { deviceIds: string[] }) => deviceIds)).toEqual([
-      [light, keys],
-      [],
       [curtain],
+      [],
+      [light, keys],
     ]);
     const { reportId, action } = scenes.at(-1);
     expect(JSON.parse(action)).toMatchObject([{ id: light }]);
@@ -135,8 +140,8 @@ journey(
     expect(commands).toContain(`{"2":{"mode":2,"sceneId":${reportId}}}`);
 
     await button(app, 'Settings of curtain').click();
-    await expect(button(app, 'BedroomCurtain1')).toBeVisible();
-    await button(app, 'BedroomCurtain1').click();
+    await expect(button(app, /Curtain1/)).toBeVisible();
+    await button(app, /Curtain1/).click();
     await expect(page).toHaveURL(new RegExp(`equip/detail;id=${curtain}`));
     await app.emit('backButton');
     await expect(page).toHaveURL(/curtain-setting/);
