@@ -97,7 +97,7 @@ journey(
     await scan(/^Scene Switch/, label(keys, '05'));
     await expect(shown(app, '3/3')).toBeVisible();
     await button(app, 'Next').click();
-    await expect(page.locator('app-gateway-config')).toBeVisible();
+    await expect(page.locator('app-gateway-get-wlan')).toBeVisible();
     await openPage(app, '/engmode/install', { from: 'gateway' });
 
     await waitFor(app, 'Wait for connecting');
@@ -148,7 +148,12 @@ journey(
     await app.emit('backButton');
     await button(app, 'Enter trial mode').click();
     await expect(page).toHaveURL(/trial-mode/);
-    await expect(page.locator('app-trial-mode').getByText('Door keys')).toBeVisible();
+    await expect(
+      page
+        .locator('app-trial-mode')
+        .getByText(/Curtain/)
+        .first(),
+    ).toBeVisible();
     await button(app, 'Close').click();
     await expect(page).toHaveURL(/complete;.*finished=true/);
     await expect(page.locator('home-counts dd')).toHaveText(['3', '3', '2', '1']);

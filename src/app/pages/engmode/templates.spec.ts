@@ -257,7 +257,7 @@ describe('the home that is tried out', () => {
 describe("an installation over a gateway's hotspot", () => {
   it.each([
     ['that has met no gateway', undefined, true, { status: 0 }, '/engmode/install', true],
-    ['outside of the hotspot', 'G1', false, { status: 0 }, '/manage/gateway-config', true],
+    ['outside of the hotspot', 'G1', false, { status: 0 }, '/manage/gateway-get-wlan', true],
     ['at another gateway', 'G2', true, { status: 0 }, 'gateway.not_original', true],
     ['while devices join', 'G1', true, { status: 1 }, '/engmode/wait-complete', true],
     ['at an idle gateway', 'G1', true, { status: 0 }, '/engmode/install', true],

@@ -68,7 +68,7 @@ export class InstallResume {
 
   private connectGateway(): void {
     this.onboarding.beginAdd();
-    this.navigator.navigateForward('/manage/gateway-config');
+    this.navigator.navigateForward('/manage/gateway-get-wlan');
   }
 
   private giveUp(): void {

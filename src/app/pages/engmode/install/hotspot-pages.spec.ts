@@ -105,7 +105,7 @@ describe('scanning the devices of a template', () => {
     ]);
     await page.scan(1, 'BB');
     await page.tap('.dock .button');
-    expect(opened).toEqual(['/manage/gateway-config']);
+    expect(opened).toEqual(['/manage/gateway-get-wlan']);
     expect(engmode.toInstallRooms[0].devlists).toEqual(['AA', 'BB', '3']);
   });
 

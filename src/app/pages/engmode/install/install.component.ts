@@ -114,7 +114,7 @@ export class InstallComponent extends InstallPage {
     });
     engmode.setUnfinishedTplByType(['toInstallDevices', 'toInstallRooms']);
     this.onboarding.beginAdd();
-    this.navigator.navigateForward('/manage/gateway-config');
+    this.navigator.navigateForward('/manage/gateway-get-wlan');
   }
 
   private entryOf({ id }: TemplateDevice): TemplateDevice | undefined {
