@@ -127,7 +127,8 @@ journey.describe('a bad day', () => {
     await day.app.shot('bad-day-clock');
 
     await day.account('PUT', 'clock', { ahead: 3_600_000 });
-    await day.banner.tap();
+    // The app's own next try may come first, and take the banner away.
+    await day.banner.evaluateAll((banners: HTMLElement[]) => banners[0]?.click());
     await expect(day.banner).toHaveCount(0);
     await day.switchLight();
   });

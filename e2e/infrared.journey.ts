@@ -107,6 +107,8 @@ journey('makes a remote key by key: one is learned, one fails, one goes', async 
   await expect(page.locator('app-infrared-learn')).toHaveCount(0);
   await add(app, 'app-infrared-customize');
   await page.getByRole('textbox').fill('Moon');
+  // It has slid in, and takes taps.
+  await expect(page.locator('app-infrared-customize')).toBeHidden();
   await tap(app, 'Start learning');
   await expect(page.getByText('Please aim at the infrared transponder')).toBeVisible();
   await expectGoodLook(page, 'learning');
