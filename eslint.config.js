@@ -17,6 +17,12 @@ const packages = [
   },
 ];
 
+/** See src/zone-flags.ts. */
+const handlerProperty = {
+  selector: 'AssignmentExpression[left.property.name=/^on[a-z]+$/][right.type=/Function/]',
+  message: "Use addEventListener: an `on…` handler runs outside of Angular's zone.",
+};
+
 /** Imports go one way: pages → components → services → platform. */
 const above = {
   platform: ['service', 'pipes', 'directive', 'components', 'pages'],
@@ -63,7 +69,10 @@ export default tseslint.config(
   {
     files: ['src/**/*.ts'],
     ignores: ['**/*.{spec,test}.ts'],
-    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }] },
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }],
+      'no-restricted-syntax': ['error', handlerProperty],
+    },
   },
   ...oneWay,
   {

@@ -20,7 +20,6 @@ bench('opening a stored home of 200 devices, on a slow phone', async ({ open, me
   await measure(
     `cards painted, beyond the welcome's ${WELCOME_MS} ms`,
     async () => (await start()) - WELCOME_MS,
-    3,
   );
 });
 

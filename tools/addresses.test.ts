@@ -22,12 +22,12 @@ function pathsIn(file: string): string[] {
 
 const areas = [
   ...read('app-routing.module.ts').matchAll(
-    /path: '([\w-]+)',(?:data: \{.*\}|[^}])*?import\('\.\/(.*?)'\)/g,
+    /path: '([\w-]+)',(?:data: \{.*\}|[^}])*?(?:import\('\.\/(.*?)'\)|component:)/g,
   ),
 ];
 const addresses = new Set(
   areas.flatMap(([, area, file]) =>
-    (file!.endsWith('.routes') ? pathsIn(`${file}.ts`) : ['']).map((path) =>
+    (file?.endsWith('.routes') ? pathsIn(`${file}.ts`) : ['']).map((path) =>
       path ? `/${area}/${path}` : `/${area}`,
     ),
   ),

@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { mapToCanActivate } from '@angular/router';
 import { AuthGuard } from './_guards/auth.guard';
 import { GuestGuard } from './_guards/guest.guard';
+import { WelcomePage } from './pages/welcome/welcome.page';
 
 const signedIn = mapToCanActivate([AuthGuard]);
 const signedOut = mapToCanActivate([GuestGuard]);
@@ -56,7 +57,8 @@ export const routes: Routes = [
   {
     path: 'welcome',
     canActivate: signedIn,
-    loadComponent: () => import('./pages/welcome/welcome.page').then((m) => m.WelcomePage),
+    // Nearly every start leads through it: fetched apart, it would come a tenth of a second later.
+    component: WelcomePage,
   },
   {
     path: 'engmode',

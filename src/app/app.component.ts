@@ -67,8 +67,6 @@ export class AppComponent {
   }
 
   private async openFirstPage(): Promise<void> {
-    // Its code comes beside the texts. Should that fail, the router tries again.
-    if (this.user.getAccessToken()) import('./pages/welcome/welcome.page').catch(() => undefined);
     await this.texts.use(this.user.getCurrentLang());
     this.navigator.navigateRoot(
       workshopPage() ?? (this.user.getAccessToken() ? '/welcome' : '/login'),

@@ -24,8 +24,8 @@ export async function saveVideoToAlbum(name: string, video: Blob): Promise<void>
 async function write(name: string, content: Blob, onAndroid: MediaFolder): Promise<string> {
   const address = await new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
+    reader.addEventListener('load', () => resolve(reader.result as string));
+    reader.addEventListener('error', () => reject(reader.error));
     reader.readAsDataURL(content);
   });
   const base64 = address.slice(address.lastIndexOf(',') + 1);

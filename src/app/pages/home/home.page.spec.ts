@@ -60,15 +60,18 @@ describe('the home page', () => {
     expect(opened).toEqual(['/welcome']);
   });
 
-  it('asks the cloud about the home when it is shown, and after each reload', () => {
+  it('asks the cloud about the home once it is on the screen, and after each reload', async () => {
     let homeName = 'Villa';
     at.cloud['getHomeList'] = () => at.reply(() => [{ homeId: at.sim.homeId, homeName }]);
     const names = () => at.home.getHomeListFromStorage().map((home) => home.homeName);
     at.home.setHomeList([record(at.sim.homeId)]);
     show();
+    expect(names()).toEqual([at.sim.homeId]);
+    await vi.advanceTimersByTimeAsync(200);
     expect(names()).toEqual(['Villa']);
     homeName = 'Cottage';
     at.updates.getThingShadowByHttp();
+    await vi.advanceTimersByTimeAsync(0);
     expect(names()).toEqual(['Cottage']);
   });
 

@@ -33,6 +33,7 @@ import { NavigatorService } from '../../service/navigator/navigator.service';
 import { IN_ALARM } from '../../service/model/security';
 import { SecurityService } from '../../service/security.service';
 import { UserInfoService } from '../../service/user/user-info.service';
+import { idle, painted } from '../../utils/idle';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 import { DashboardComponent } from './dashboard/dashboard.component';
@@ -41,6 +42,7 @@ import { type GatewayTrouble, gatewayTrouble, phoneTrouble } from './gateway-ban
 import { SHOWN_SCENES, inSavedOrder } from './scene-order';
 
 const PAGE = 'app-home';
+const FIRST_FRAMES_MS = 100;
 const GATEWAY_POLL_MS = 3000;
 /** After the start of the app the roads to the gateways need their time. */
 const GATEWAY_PATIENCE_MS = 15_000;
@@ -80,6 +82,8 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
   private visit = new Visit();
   private wasShown = false;
+  /** Asking the cloud takes a slow phone some frames, for which the first cards don't wait. */
+  private readonly firstPaint = painted().then(() => idle(FIRST_FRAMES_MS));
 
   readonly from = input<string>();
   /** "1" opens the favourites. */
@@ -115,8 +119,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly reasons = [1, 2, 3, 4, 5];
 
   constructor() {
-    const pane = inject(ActivatedRoute).routeConfig?.children ?? [];
-    this.navigator.offerPane(pane.map(({ path }) => path!));
+    const pane = inject(ActivatedRoute).routeConfig?.children;
+    // A rehearsal has no route.
+    if (pane) this.navigator.offerPane(pane.map(({ path }) => path!));
     inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     effect(() => {
       this.isCovered();
@@ -138,7 +143,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
       );
     }
     this.wasShown = true;
-    this.security.getSecurityConfig(tellSecurity, tellSecurity);
+    void this.firstPaint.then(() => this.security.getSecurityConfig(tellSecurity, tellSecurity));
     this.visit.add(
       this.messages.getMessage().subscribe((message) => {
         if (message.source === 'app') this.onMessage(message);
@@ -160,7 +165,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.initCurrentHome();
     this.home.formBackground = true;
     this.engmode.clearInEngmode();
-    this.messages.sendMessage({ source: 'home', action: 'check_ota' });
+    void this.firstPaint.then(() =>
+      this.messages.sendMessage({ source: 'home', action: 'check_ota' }),
+    );
     this.initAlarm();
   }
 
@@ -225,7 +232,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     // What is loaded belongs to a home that the user has left.
     if (home && home.homeId !== homeId) return this.choice.open(home);
     if (home) this.home.setHomeInfo(home);
-    if (homeId) this.choice.check(homeId, AT_HOME, this.from() === 'welcome' ? homes : undefined);
+    if (!homeId) return;
+    if (this.from() === 'welcome') this.choice.check(homeId, AT_HOME, homes);
+    else void this.firstPaint.then(() => this.choice.check(homeId, AT_HOME));
   }
 
   private checkHomeInfo(): void {

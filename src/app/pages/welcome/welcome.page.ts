@@ -227,9 +227,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private async useSpareTime(): Promise<void> {
     const { leading } = this;
-    const { rehearseCards } = await import('../home/rehearse-cards');
+    const { rehearseHome } = await import('../home/rehearse-home');
     await idle();
-    if (!leading.closed && !this.injector.destroyed) rehearseCards(this.injector);
+    if (!leading.closed && !this.injector.destroyed) rehearseHome(this.injector);
   }
 
   private onMessage({ action }: AppMessage): void {

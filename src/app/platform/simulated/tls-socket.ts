@@ -14,12 +14,14 @@ export class SimulatedTlsSockets implements TlsSocketPlugin {
     const id = String(++this.last);
     const [p12, ca] = await Promise.all([this.read(certificate), this.read(authority)]);
     const bridge = new WebSocket(`ws://${location.host}/simulator/tls-socket`);
-    bridge.onopen = () => bridge.send(JSON.stringify({ url, password, p12, ca }));
-    bridge.onmessage = ({ data }) => receiver(JSON.parse(data as string) as TlsSocketEvent);
-    bridge.onclose = ({ code }) => {
+    bridge.addEventListener('open', () => bridge.send(JSON.stringify({ url, password, p12, ca })));
+    bridge.addEventListener('message', ({ data }) =>
+      receiver(JSON.parse(data as string) as TlsSocketEvent),
+    );
+    bridge.addEventListener('close', ({ code }) => {
       this.bridges.delete(id);
       receiver({ type: 'close', code });
-    };
+    });
     this.bridges.set(id, bridge);
     return id;
   }

@@ -16,10 +16,10 @@ export interface SocketHandlers {
 
 export function openSocket(url: string, handlers: SocketHandlers): LocalSocket {
   const socket = new WebSocket(url);
-  socket.onopen = () => handlers.onOpen();
-  socket.onmessage = ({ data }) => handlers.onMessage(String(data));
-  socket.onerror = () => handlers.onError();
-  socket.onclose = ({ code }) => handlers.onClose(code);
+  socket.addEventListener('open', () => handlers.onOpen());
+  socket.addEventListener('message', ({ data }) => handlers.onMessage(String(data)));
+  socket.addEventListener('error', () => handlers.onError());
+  socket.addEventListener('close', ({ code }) => handlers.onClose(code));
   return {
     send: async (text) => socket.send(text),
     close: async () => socket.close(),

@@ -1,12 +1,12 @@
 import { Injectable, NgZone, inject } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
 import { EMPTY, Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
-import { idle } from '../../utils/idle';
+import { idle, painted } from '../../utils/idle';
 
 /** Settles once the first page is on the screen and the phone has time for other things. */
 @Injectable({ providedIn: 'root' })
 export class FirstPage {
-  readonly painted = pagePainted().then(idle);
+  readonly painted = pagePainted().then(() => idle());
 }
 
 /**
@@ -25,7 +25,8 @@ export class PreloadWhenIdle implements PreloadingStrategy {
     // Code that has arrived is no reason to draw the page anew.
     return new Observable((subscriber) =>
       this.zone.runOutsideAngular(() => {
-        const turn = when === 'first' ? this.firstPage : (this.lastTurn = this.lastTurn.then(idle));
+        const turn =
+          when === 'first' ? this.firstPage : (this.lastTurn = this.lastTurn.then(() => idle()));
         return from(turn).pipe(concatMap(load)).subscribe(subscriber);
       }),
     );
@@ -37,5 +38,5 @@ async function pagePainted(isMeant: (url: string) => boolean = () => true): Prom
   await firstValueFrom(
     arrivals.pipe(filter(({ urlAfterRedirects }) => isMeant(urlAfterRedirects))),
   );
-  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  await painted();
 }
