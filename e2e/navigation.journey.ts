@@ -43,6 +43,7 @@ journey(
     const app = await open({ path: '/playground/panes', landscape: true });
     await press(app, 'empty', 'open /playground/panes/left');
     await press(app, 'left', 'open /playground/three');
+    await expect(front(app.page, 'three')).toBeVisible();
     await goBackInBrowser(app);
     await expect(front(app.page, 'left')).toContainText('entered 2, left 1');
     await goBackInBrowser(app);
