@@ -2,9 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../test-home';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { MessageService } from '../../service/helper/message.service';
+import { HomeChoiceService } from '../../service/home-choice.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityService } from '../../service/security.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import { HomePage } from './home.page';
 
@@ -73,6 +76,25 @@ describe('the home page', () => {
     at.updates.getThingShadowByHttp();
     await vi.advanceTimersByTimeAsync(0);
     expect(names()).toEqual(['Cottage']);
+  });
+
+  it.each<[string, (page: HomePage) => void, number]>([
+    ['stays', () => undefined, 1],
+    ['is left', (page) => page.ionViewWillLeave(), 0],
+    ['loses its home to a link', () => at.home.setHomeInfo({ homeId: 'other' }), 0],
+    ['loses its user', () => TestBed.inject(UserInfoService).clearLocalStorage(), 0],
+  ])('asks only for its own visit when it %s before it is painted', async (_, happen, times) => {
+    at.home.setHomeList([record(at.sim.homeId)]);
+    const asked = [
+      vi.spyOn(TestBed.inject(SecurityService), 'getSecurityConfig').mockReturnValue(),
+      vi.spyOn(TestBed.inject(HomeChoiceService), 'check').mockReturnValue(),
+    ];
+    const page = show();
+    const told = vi.spyOn(TestBed.inject(MessageService), 'sendMessage');
+    happen(page);
+    await vi.advanceTimersByTimeAsync(200);
+    for (const question of asked) expect(question).toHaveBeenCalledTimes(times);
+    expect(told.mock.calls.filter(([{ action }]) => action === 'check_ota')).toHaveLength(times);
   });
 
   it('gives the gateways time after the start of the app', () => {

@@ -82,7 +82,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
   private visit = new Visit();
   private wasShown = false;
-  /** Asking the cloud takes a slow phone some frames, for which the first cards don't wait. */
   private readonly firstPaint = painted().then(() => idle(FIRST_FRAMES_MS));
 
   readonly from = input<string>();
@@ -125,7 +124,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     effect(() => {
       this.isCovered();
-      if (!this.visit.closed) this.colourStatusBar();
+      if (this.wasShown && !this.visit.closed) this.colourStatusBar();
     });
   }
 
@@ -143,7 +142,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
       );
     }
     this.wasShown = true;
-    void this.firstPaint.then(() => this.security.getSecurityConfig(tellSecurity, tellSecurity));
+    this.oncePainted(() => this.security.getSecurityConfig(tellSecurity, tellSecurity));
     this.visit.add(
       this.messages.getMessage().subscribe((message) => {
         if (message.source === 'app') this.onMessage(message);
@@ -165,9 +164,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.initCurrentHome();
     this.home.formBackground = true;
     this.engmode.clearInEngmode();
-    void this.firstPaint.then(() =>
-      this.messages.sendMessage({ source: 'home', action: 'check_ota' }),
-    );
+    this.oncePainted(() => this.messages.sendMessage({ source: 'home', action: 'check_ota' }));
     this.initAlarm();
   }
 
@@ -209,6 +206,16 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.navigator.navigateForward('/manage/room', { from: 'home' });
   }
 
+  /** Asking the cloud takes a slow phone some frames, for which the first cards don't wait. */
+  private oncePainted(ask: () => void): void {
+    const { visit } = this;
+    const homeId = this.home.getHomeId();
+    void this.firstPaint.then(() => {
+      // Another home is chosen, or the user signed out, a moment before the page is left.
+      if (!visit.closed && homeId === this.home.getHomeId()) ask();
+    });
+  }
+
   private colourStatusBar(): void {
     setStatusBarText(this.isCovered() ? 'dark' : 'light');
   }
@@ -234,7 +241,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     if (home) this.home.setHomeInfo(home);
     if (!homeId) return;
     if (this.from() === 'welcome') this.choice.check(homeId, AT_HOME, homes);
-    else void this.firstPaint.then(() => this.choice.check(homeId, AT_HOME));
+    else this.oncePainted(() => this.choice.check(homeId, AT_HOME));
   }
 
   private checkHomeInfo(): void {
