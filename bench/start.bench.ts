@@ -54,21 +54,19 @@ async function startUntil(page: Page, selector: string): Promise<() => Promise<n
       const element = document.querySelector(meant);
       if (!element || element.closest('.ion-page-invisible')) return;
       changes.disconnect();
-      requestAnimationFrame(() => setTimeout(() => performance.mark('painted')));
+      requestAnimationFrame(() => setTimeout(tell));
     });
+    const tell = () => {
+      // Until then the browser is busy with the page before.
+      const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+      console.info(`painted ${performance.now() - start!.responseEnd}`);
+    };
     changes.observe(document, { childList: true, subtree: true, attributeFilter: ['class'] });
   }, selector);
   return async () => {
+    // Asking the page would run a large script of the test's own in the middle of its start.
+    const told = page.waitForEvent('console', (line) => line.text().startsWith('painted '));
     await page.reload();
-    const painted = () => {
-      // Until then the browser is busy with the page before.
-      const [{ responseEnd }] = performance.getEntriesByType(
-        'navigation',
-      ) as PerformanceNavigationTiming[];
-      return performance
-        .getEntriesByName('painted')
-        .map(({ startTime }) => startTime - responseEnd)[0];
-    };
-    return (await (await page.waitForFunction(painted, null, { polling: 500 })).jsonValue())!;
+    return Number((await told).text().split(' ')[1]);
   };
 }

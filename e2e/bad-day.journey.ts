@@ -92,7 +92,10 @@ journey.describe('a bad day', () => {
   });
 
   journey('a silent cloud, on a phone that has nothing stored', async ({ open }) => {
-    const day = new Day(await open({ phone: 'android', home: 'demo', path: '/agreement' }));
+    // The app is not to run yet: it would store the home.
+    const day = new Day(
+      await open({ phone: 'android', home: 'demo', path: '/assets/i18n/en.json' }),
+    );
     const { page } = day.app;
     await page.clock.install();
     await day.account('POST', 'faults', { operation: 'get-home-service', hang: true });
