@@ -3,6 +3,7 @@ import { isCurtainKind } from '../../../service/engmode/template-devices';
 import type { TemplateDevice } from '../../../service/model/template';
 import { ShareModule } from '../../share/share.module';
 import { InstallPage } from '../installing/install-page';
+import { leaveTryOut } from '../installing/leave-try-out';
 import { RoomTilesComponent, keepDevices } from '../installing/room-tiles.component';
 
 /** The curtains of the installed template: each is set up on its own page. */
@@ -17,14 +18,7 @@ export class CurtainSettingComponent extends InstallPage {
   );
 
   override onBack(): void {
-    const { engmode, navigator } = this;
-    if (engmode.getGatewayTrialFlag()) {
-      engmode.setGatewayTrialFlag(false);
-      navigator.navigateBack('/engmode/gateway-management');
-    } else {
-      engmode.setCompleteTrialFlag(false);
-      navigator.navigateBack('/engmode/complete', { finished: true });
-    }
+    leaveTryOut(this.engmode, this.navigator);
   }
 
   protected onViewDetail({ deviceId: id }: TemplateDevice): void {

@@ -26,6 +26,7 @@ import { CardGridComponent } from '../../home/card-grid/card-grid.component';
 import { CardList } from '../../home/card-list';
 import { centreCurrent } from '../../home/dashboard/centre-current';
 import { ShareModule } from '../../share/share.module';
+import { leaveTryOut } from '../installing/leave-try-out';
 
 /**
  * The installed home as its owner will see it, by what its gateway has told. The phone's back button
@@ -99,15 +100,8 @@ export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
   }
 
   protected onClose(): void {
-    const { engmode, navigator } = this;
-    if (engmode.getGatewayTrialFlag()) {
-      engmode.setGatewayTrialFlag(false);
-      navigator.navigateBack('/engmode/gateway-management');
-    } else {
-      engmode.setCompleteTrialFlag(false);
-      navigator.navigateBack('/engmode/complete', { finished: true });
-    }
-    engmode.setIsTrial(false);
+    leaveTryOut(this.engmode, this.navigator);
+    this.engmode.setIsTrial(false);
   }
 
   private showTab(behavior: ScrollBehavior): void {
