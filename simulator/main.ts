@@ -1,19 +1,27 @@
 import { parseArgs } from 'node:util';
 import { startSimulator } from './simulator.ts';
 
-const { values } = parseArgs({
-  options: {
-    port: { type: 'string', default: '8100' },
-    static: { type: 'string' },
-  },
-});
+const USAGE =
+  'Usage: npx tsx simulator/main.ts [--port N] [--static FOLDER], with a port from 0 to 65535';
 
 try {
-  const simulator = await startSimulator({ port: Number(values.port), staticRoot: values.static });
+  const { port, staticRoot } = options();
+  const simulator = await startSimulator({ port, staticRoot });
   simulator.world.startDailyLife();
   console.log(`ready ${simulator.address}`);
 } catch (error) {
-  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-  console.error(`Port ${values.port} is in use. Stop what runs there, or choose another: --port N`);
+  const { code, message } = error as NodeJS.ErrnoException;
+  if (code === 'EADDRINUSE') {
+    console.error(`${message}: stop what runs there, or choose another port: --port N`);
+  } else if (code?.startsWith('ERR_PARSE_ARGS') || code === 'ERR_SOCKET_BAD_PORT') {
+    console.error(USAGE);
+  } else throw error;
   process.exit(1);
+}
+
+function options() {
+  const { values } = parseArgs({
+    options: { port: { type: 'string', default: '4200' }, static: { type: 'string' } },
+  });
+  return { port: Number(values.port), staticRoot: values.static };
 }

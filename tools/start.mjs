@@ -3,10 +3,13 @@ import { createServer } from 'node:net';
 import { parseArgs } from 'node:util';
 import { installPackages, stop } from './install.mjs';
 
-const { values } = parseArgs({ options: { port: { type: 'string', default: '4200' } } });
-const address = `http://localhost:${values.port}`;
+const port = portAsked();
+const address = `http://localhost:${port}`;
+const PORT_IN_USE =
+  `Port ${port} is in use, perhaps by another npm start. End that, or take another port:\n` +
+  `npm start -- --port ${port < 60_000 ? port + 100 : 4300}`;
 
-await portIsFree(Number(values.port));
+await portIsFree();
 installPackages();
 
 /** @type {import('node:child_process').ChildProcess[]} */
@@ -26,7 +29,7 @@ function onSimulator(data) {
 
 /** @param {string} simulator */
 function serve(simulator) {
-  const options = ['--port', values.port, '--proxy-config', 'tools/proxy.conf.mjs'];
+  const options = ['--port', String(port), '--proxy-config', 'tools/proxy.conf.mjs'];
   const app = run(['node_modules/@angular/cli/bin/ng.js', 'serve', ...options], {
     SIMULATOR: simulator,
   });
@@ -43,8 +46,9 @@ function serve(simulator) {
 function welcome() {
   console.log(`
   Corvant    ${address}
-  Login      demo, password corvant1
+  Login      "Username password login": demo, corvant1
   On a phone ${address}/?phone=android or ?phone=ios
+  Simulator  ${address}/simulator/… (simulator/README.md)
 
   Ctrl-C ends it.
 `);
@@ -53,15 +57,26 @@ function welcome() {
 /** @param {string[]} args @param {NodeJS.ProcessEnv} env */
 function run(args, env = {}) {
   const child = spawn(process.execPath, args, {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...env },
   });
+  child.stderr.on('data', (data) => {
+    if (ending) return;
+    // Two starts at once both found it free, and the other one was quicker.
+    if (!String(data).includes(`Port ${port} is already in use`)) process.stderr.write(data);
+    else stopAll(PORT_IN_USE);
+  });
   child.on('exit', (code) => {
-    if (!ending) console.error(`\nThis ended by itself: node ${args.join(' ')}`);
-    end(code ?? 1);
+    stopAll(`This ended by itself: node ${args.join(' ')}`, code ?? 1);
   });
   children.push(child);
   return child;
+}
+
+/** @param {string} reason */
+function stopAll(reason, code = 1) {
+  if (!ending) console.error(`\n${reason}`);
+  end(code);
 }
 
 let ending = false;
@@ -74,16 +89,22 @@ function end(code) {
   process.exitCode = code;
 }
 
-/** @param {number} port @returns {Promise<void>} */
-function portIsFree(port) {
+function portAsked() {
+  try {
+    const { values } = parseArgs({ options: { port: { type: 'string', default: '4200' } } });
+    const number = Number(values.port);
+    if (Number.isInteger(number) && number > 0 && number < 65_536) return number;
+  } catch {
+    // Told below.
+  }
+  return stop('The one option is the port, from 1 to 65535: npm start -- --port 4300');
+}
+
+/** @returns {Promise<void>} */
+function portIsFree() {
   return new Promise((resolve) => {
     const server = createServer();
-    server.once('error', () =>
-      stop(
-        `Port ${port} is in use, perhaps by another npm start. End that, or take another port:\n` +
-          `npm start -- --port ${port + 100}`,
-      ),
-    );
+    server.once('error', () => stop(PORT_IN_USE));
     server.listen(port, 'localhost', () => server.close(() => resolve()));
   });
 }

@@ -51,4 +51,18 @@ describe('taking part in the simulated world', () => {
     );
     expect(devices[id!].payload.status[1]).toBe(0);
   });
+
+  it.each([
+    ['POST', 'devices/ID/operate', { status: { 1: 1 } }],
+    ['PUT', 'devices/ID', { alive: 0 }],
+    ['POST', 'doors/ID/ring', {}],
+    ['POST', 'alarm', { id: 'ID' }],
+  ])('says so when there is no such device: %s %s', async (method, path, body) => {
+    const response = await fetch(`${simulator.address}/simulator/homes/${homeId}/${path}`, {
+      method,
+      body: JSON.stringify(body),
+    });
+    expect(response.status).toBe(404);
+    expect(await response.json()).toEqual({ message: 'The home has no device ID' });
+  });
 });

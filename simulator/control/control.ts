@@ -7,6 +7,7 @@ import type { Cloud } from '../cloud/cloud.ts';
 import type { Clock, Fault } from '../cloud/faults.ts';
 import type { Household } from '../cloud/households.ts';
 import type { LocalLinks } from '../gateway/local-links.ts';
+import type { DoorLock } from '../home/door-lock.ts';
 import { GatewaySetUp } from '../home/gateway-set-up.ts';
 import type { Faults } from '../home/home-things.ts';
 import { SERIAL_PREFIXES } from '../home/new-thing.ts';
@@ -117,8 +118,10 @@ export class Control {
       if (typeof seconds === 'number') clock.goTo(clock.now + seconds * 1000);
       return { now: new Date(clock.now) };
     },
-    'POST homes/:homeId/alarm': (order) =>
-      householdOf(order).home.raiseAlarm(String(order.body['id'])),
+    'POST homes/:homeId/alarm': (order) => {
+      const id = String(order.body['id']);
+      householdOf({ ...order, at: { ...order.at, id } }).home.raiseAlarm(id);
+    },
     'POST homes/:homeId/devices/:id/operate': (order) =>
       householdOf(order).home.operate(order.at['id'], order.body),
     'POST homes/:homeId/devices/:id/keys': (order) =>
@@ -134,11 +137,11 @@ export class Control {
       return Object.fromEntries(hubs.map(({ id }) => [id, home.infrared(id!)]));
     },
 
-    'POST homes/:homeId/doors/:id/ring': (order) => doorOf(order)?.ring(),
+    'POST homes/:homeId/doors/:id/ring': (order) => doorOf(order).ring(),
     'PUT homes/:homeId/doors/:id': (order) =>
-      void Object.assign(doorOf(order) ?? {}, { fault: order.body['fault'] }),
-    'GET homes/:homeId/doors/:id/camera': (order) => doorOf(order)?.camera?.state,
-    'DELETE homes/:homeId/doors/:id/camera': (order) => doorOf(order)?.camera?.close(),
+      void Object.assign(doorOf(order), { fault: order.body['fault'] }),
+    'GET homes/:homeId/doors/:id/camera': (order) => doorOf(order).camera?.state,
+    'DELETE homes/:homeId/doors/:id/camera': (order) => doorOf(order).camera?.close(),
 
     'POST homes/:homeId/broker/cut': ({ cloud, at }) => cloud.broker.cutConnections(at['homeId']),
     'POST homes/:homeId/broker/deaden': ({ cloud, at }) =>
@@ -229,7 +232,14 @@ function accountOf({ cloud, at }: Order): Account {
 function householdOf({ cloud, at }: Order): Household {
   const household = cloud.households.find(at['homeId']);
   if (!household) throw new Unknown(`There is no home ${at['homeId']}`);
+  if ('id' in at && !household.home.device(at['id'])) {
+    throw new Unknown(`The home has no device ${at['id']}`);
+  }
   return household;
 }
 
-const doorOf = (order: Order) => householdOf(order).home.door(order.at['id']);
+function doorOf(order: Order): DoorLock {
+  const door = householdOf(order).home.door(order.at['id']);
+  if (!door) throw new Unknown(`${order.at['id']} is no lock`);
+  return door;
+}
