@@ -1,0 +1,111 @@
+import Foundation
+import Security
+
+/// A WebSocket that shows a certificate of its own.
+final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
+    /// "open", "message" with its text, "error", and at the end "close", with a code if there is one.
+    typealias Receiver = (_ type: String, _ more: [String: Any]) -> Void
+
+    private static let largestMessage = 16 << 20
+    private let receiver: Receiver
+    private var task: URLSessionWebSocketTask?
+    private var identity: URLCredential?
+    private var authority: SecCertificate?
+    private var isClosed = false
+
+    init(receiver: @escaping Receiver) { self.receiver = receiver }
+
+    func open(url: String, certificate: String, password: String, authority: String) {
+        identity = Self.readIdentity(certificate, password)
+        self.authority = Self.readAuthority(authority)
+        guard let address = URL(string: url), identity != nil, self.authority != nil else {
+            return end(isError: true, code: nil)
+        }
+        let session = URLSession(configuration: .ephemeral, delegate: self, delegateQueue: nil)
+        let task = session.webSocketTask(with: address)
+        task.maximumMessageSize = Self.largestMessage
+        self.task = task
+        task.resume()
+        // The session keeps its delegate until it has ended, which is when the task has.
+        session.finishTasksAndInvalidate()
+        receive()
+    }
+
+    func send(_ text: String, done: @escaping (Error?) -> Void) {
+        task?.send(.string(text), completionHandler: done)
+    }
+
+    func close() { task?.cancel(with: .normalClosure, reason: nil) }
+
+    private func receive() {
+        task?.receive { [weak self] result in
+            // The delegate hears of a failure, too.
+            guard case .success(let message) = result else { return }
+            if case .string(let text) = message { self?.receiver("message", ["text": text]) }
+            self?.receive()
+        }
+    }
+
+    private func end(isError: Bool, code: Int?) {
+        if isClosed { return }
+        isClosed = true
+        if isError { receiver("error", [:]) }
+        receiver("close", code.map { ["code": $0] } ?? [:])
+    }
+
+    func urlSession(
+        _ session: URLSession, webSocketTask: URLSessionWebSocketTask, didOpenWithProtocol name: String?
+    ) { receiver("open", [:]) }
+
+    func urlSession(
+        _ session: URLSession, webSocketTask: URLSessionWebSocketTask,
+        didCloseWith code: URLSessionWebSocketTask.CloseCode, reason: Data?
+    ) { end(isError: false, code: code.rawValue) }
+
+    func urlSession(_ session: URLSession, task: URLSessionTask, didCompleteWithError error: Error?) {
+        end(isError: error != nil, code: 1006)
+    }
+
+    func urlSession(
+        _ session: URLSession, didReceive challenge: URLAuthenticationChallenge,
+        completionHandler: @escaping (URLSession.AuthChallengeDisposition, URLCredential?) -> Void
+    ) {
+        switch challenge.protectionSpace.authenticationMethod {
+        case NSURLAuthenticationMethodClientCertificate:
+            completionHandler(.useCredential, identity)
+        case NSURLAuthenticationMethodServerTrust:
+            guard let trust = challenge.protectionSpace.serverTrust, isSigned(trust) else {
+                return completionHandler(.cancelAuthenticationChallenge, nil)
+            }
+            completionHandler(.useCredential, URLCredential(trust: trust))
+        default:
+            completionHandler(.performDefaultHandling, nil)
+        }
+    }
+
+    /// By the gateways' authority. A gateway has no name to compare: its authority signs for no one else.
+    private func isSigned(_ trust: SecTrust) -> Bool {
+        guard let authority = authority else { return false }
+        SecTrustSetPolicies(trust, SecPolicyCreateBasicX509())
+        SecTrustSetAnchorCertificates(trust, [authority] as CFArray)
+        SecTrustSetAnchorCertificatesOnly(trust, true)
+        return SecTrustEvaluateWithError(trust, nil)
+    }
+
+    private static func readIdentity(_ path: String, _ password: String) -> URLCredential? {
+        guard let data = FileManager.default.contents(atPath: path) else { return nil }
+        let options = [kSecImportExportPassphrase as String: password] as CFDictionary
+        var items: CFArray?
+        guard SecPKCS12Import(data as CFData, options, &items) == errSecSuccess,
+              let first = (items as? [[String: Any]])?.first,
+              let identity = first[kSecImportItemIdentity as String]
+        else { return nil }
+        return URLCredential(identity: identity as! SecIdentity, certificates: nil, persistence: .forSession)
+    }
+
+    private static func readAuthority(_ path: String) -> SecCertificate? {
+        guard let pem = try? String(contentsOfFile: path, encoding: .utf8) else { return nil }
+        let body = pem.components(separatedBy: .newlines).filter { !$0.hasPrefix("-----") }.joined()
+        return Data(base64Encoded: body).flatMap { SecCertificateCreateWithData(nil, $0 as CFData) }
+    }
+}
