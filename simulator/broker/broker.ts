@@ -199,6 +199,9 @@ function streamOf(webSocket: WebSocket, isDead: () => boolean): Duplex {
       done();
     },
   });
+  // The broker reads once for all that has come, and newer versions of Node.js would give it one piece.
+  const read = stream.read.bind(stream);
+  stream.read = (size) => read(size ?? (stream.readableLength || undefined));
   webSocket.on('message', (data) => isDead() || stream.push(data));
   webSocket.on('close', () => stream.destroy());
   webSocket.on('error', () => stream.destroy());
