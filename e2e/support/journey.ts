@@ -44,6 +44,9 @@ const SUBACK = 0x90;
 /** That of its answer to a ping. */
 const PINGRESP = 0xd0;
 
+/** What fails without a sign on the screen: exceptions that only Angular caught, and what the page's policy blocks. */
+const FATAL = /^ERROR |Content Security Policy/;
+
 /** The app on a phone of its own, with nothing stored yet. */
 export class App {
   private isSubscribed = false;
@@ -158,7 +161,9 @@ interface Fixtures {
 export const journey = test.extend<Fixtures>({
   open: async ({ browser }, use, info) => {
     const address = process.env['APP_ADDRESS']!;
+    /** These explain a failure, the fatal ones are one. */
     const errors: string[] = [];
+    const fatal: string[] = [];
     const phones: BrowserContext[] = [];
 
     await use(
@@ -194,9 +199,15 @@ export const journey = test.extend<Fixtures>({
           },
         });
         phones.push(context);
+        context.on('weberror', (thrown) => {
+          const error = thrown.error();
+          fatal.push(error.stack ?? error.message);
+        });
+        context.on('console', (line) => {
+          if (line.type() !== 'error') return;
+          (FATAL.test(line.text()) ? fatal : errors).push(line.text());
+        });
         const page = await context.newPage();
-        page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
-        page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
         const app = new App(page, address, cloud, guest);
         await page.goto(phone ? `${path}?phone=${phone}` : path);
         return app;
@@ -208,8 +219,7 @@ export const journey = test.extend<Fixtures>({
     if (info.status !== info.expectedStatus && errors.length) {
       console.log(`The browser's errors during "${info.title}":\n${errors.join('\n')}`);
     }
-    // What the page's own policy blocks fails without a sign on the screen.
-    expect(errors.filter((error) => error.includes('Content Security Policy'))).toEqual([]);
+    expect(fatal, 'no exception goes uncaught, and the policy blocks nothing').toEqual([]);
   },
 });
 
