@@ -17,6 +17,8 @@ import { RemoteStore } from './remote-store';
 const HUB = 'IRControl';
 const LEARNING_SECONDS = 60;
 const NOTHING_SEEN = '17';
+/** Until a hub that was called off has said that its time is over. */
+const LAST_WORD_MS = 5_000;
 
 const learningResult = record({ id: text, payload: record({ Id: text, Status: text }) });
 
@@ -37,6 +39,7 @@ export class HubKeys {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private repair = new Visit();
+  private readonly calledOff = new Map<string, number>();
 
   /** No answer is awaited. Like the next two: false when it didn't leave, and the user has heard so. */
   sendCommand(hubId: string, payload: InfraredPayload): boolean {
@@ -54,16 +57,21 @@ export class HubKeys {
 
   /** A hub has no word for it: it is given one last second. */
   stopLearning(hubId: string): void {
+    this.calledOff.set(hubId, Date.now());
     this.api.configDevicePayload(hubId, HUB, { learn: 1 });
   }
 
-  /** Every phone of a home hears all its devices; some gateways don't say which one answers. */
+  /**
+   * How the learning that is under way ends. Every phone of a home hears all its devices; some gateways
+   * don't say which one answers.
+   */
   resultsOf(hubId: string): Observable<Learned> {
     return new Observable((receiver) =>
       this.bus.subscribe(CmdMgrEvent.DeviceCfgResult, ({ data }: ReplyEvent) => {
         const { id, payload } = learningResult(data);
         if (id && id !== hubId) return;
-        receiver.next({ id: payload.Id, isOver: payload.Status === NOTHING_SEEN });
+        const isOver = payload.Status === NOTHING_SEEN && !this.isLastWord(hubId);
+        if (payload.Id || isOver) receiver.next({ id: payload.Id, isOver });
       }),
     );
   }
@@ -94,6 +102,11 @@ export class HubKeys {
 
   showLearningTimeout(): void {
     this.toast.showModuleErrorToast('infrared', 'learning_timeout');
+  }
+
+  /** The end of a learning that was called off may come when the next one has begun. */
+  private isLastWord(hubId: string): boolean {
+    return Date.now() - (this.calledOff.get(hubId) ?? 0) < LAST_WORD_MS;
   }
 
   /** For as long as the page is shown, the user hears when a gateway doesn't take a list of remotes. */

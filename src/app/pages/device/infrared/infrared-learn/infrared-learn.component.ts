@@ -7,6 +7,7 @@ import {
   input,
   signal,
 } from '@angular/core';
+import { Subscription } from 'rxjs';
 import { ApplianceArtComponent } from '../../../../components/appliance-art/appliance-art.component';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { InfraredService } from '../../../../service/infrared.service';
@@ -44,6 +45,8 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
   readonly name = signal('');
   readonly isLearning = signal(false);
   private learning = new Visit();
+  /** Open until the hub has answered. */
+  private waiting = Subscription.EMPTY;
 
   private readonly keys = computed(() => this.device().command ?? []);
   private readonly command = computed(() =>
@@ -55,7 +58,7 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
   }
 
   override onBack(): void {
-    if (this.isLearning()) this.infrared.keys.stopLearning(this.irDeviceId());
+    if (!this.waiting.closed) this.infrared.keys.stopLearning(this.irDeviceId());
     super.onBack();
   }
 
@@ -92,7 +95,7 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
     const learning = (this.learning = new Visit(() => this.isLearning.set(false)));
     this.isLearning.set(true);
     this.visit.add(learning);
-    const waiting = learning.after(PATIENCE_MS, () => this.learningTimeout());
+    const waiting = (this.waiting = learning.after(PATIENCE_MS, () => this.learningTimeout()));
     const onResult = ({ id, isOver }: Learned) => {
       if (id) {
         waiting.unsubscribe();
