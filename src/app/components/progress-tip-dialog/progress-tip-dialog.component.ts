@@ -1,6 +1,16 @@
-import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { minutesOf } from '../../utils/countdown';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
 
@@ -17,6 +27,13 @@ import { SpinnerComponent } from '../spinner/spinner.component';
 })
 export class ProgressTipDialogComponent {
   readonly tip = input('');
+  /** How long it may still take, in seconds. */
+  readonly secondsLeft = input<number>();
+  /** What is probably wrong, once it takes long. */
+  readonly doubt = input('');
+  /** Whether the user may end the work. */
+  readonly canCancel = input(false, { transform: booleanAttribute });
+  readonly cancelled = output();
   /** On the button under a failure. */
   readonly confirm = input('');
   /** The user has read of the failure; true when the page should go back. */
@@ -25,6 +42,10 @@ export class ProgressTipDialogComponent {
   protected readonly visible = signal(false);
   protected readonly error = signal('');
   protected readonly sideMode = String(inject(UIDataService).isSideModePage());
+  protected readonly timeLeft = computed(() => {
+    const seconds = this.secondsLeft();
+    return seconds === undefined ? '' : minutesOf(seconds);
+  });
   private needBack = true;
 
   show(): void {

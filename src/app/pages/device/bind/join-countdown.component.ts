@@ -3,6 +3,7 @@ import { DevicePictureComponent } from '../../../components/device-picture/devic
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { pairingOf } from '../../../service/adding/roads';
+import { countDown, minutesOf } from '../../../utils/countdown';
 import { JOIN_LIMIT_S } from './add-result';
 
 /** A device with a finger on its key and, while it is waited for, the time that is left around it. */
@@ -24,18 +25,12 @@ export class JoinCountdownComponent {
     () => !['modbus', 'third_party', 'Light_1gang'].includes(pairingOf(this.type())),
   );
   protected readonly shareLeft = computed(() => this.secondsLeft() / JOIN_LIMIT_S);
-  protected readonly timeLeft = computed(() =>
-    new Date(this.secondsLeft() * 1000).toISOString().slice(15, 19),
-  );
+  protected readonly timeLeft = computed(() => minutesOf(this.secondsLeft()));
 
   constructor() {
     effect((onEnd) => {
       if (this.state() !== 'waiting') return;
-      const end = Date.now() + JOIN_LIMIT_S * 1000;
-      const tick = () => this.secondsLeft.set(Math.max(0, Math.round((end - Date.now()) / 1000)));
-      tick();
-      const timer = setInterval(tick, 1000);
-      onEnd(() => clearInterval(timer));
+      onEnd(countDown(JOIN_LIMIT_S, (left) => this.secondsLeft.set(left)));
     });
   }
 }

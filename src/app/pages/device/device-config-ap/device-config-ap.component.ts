@@ -1,11 +1,13 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { Subscription, filter } from 'rxjs';
 import { connectionType } from '../../../platform/network';
 import { phoneKind } from '../../../platform/phone';
 import { AnalysisService, EVENT_ID } from '../../../service/analysis.service';
-import { GlobalUpdateService } from '../../../service/global-update.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { MessageService } from '../../../service/helper/message.service';
+import { lockPayload } from '../../../service/lock/lock-payload';
 import { DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
 import {
   type ModuleNetworkRecord,
@@ -26,7 +28,7 @@ import { READING_MS } from '../set-up/set-up-page';
 /** Told so, the module also finds a network that hides its name. */
 const HIDDEN = 1;
 const NETWORK_POLL_MS = 3_000;
-const ALIVE_POLL_MS = 1_000;
+const ASK_MS = 3_000;
 
 /** Hands the home's Wi-Fi to a lock over its hotspot, and binds the lock once the phone is back. */
 @Component({
@@ -44,17 +46,19 @@ export class DeviceConfigApComponent extends ProvisioningPage {
   private readonly phoneWifi = inject(WifiService);
   private readonly messages = inject(MessageService);
   private readonly global = inject(GlobalService);
-  private readonly updates = inject(GlobalUpdateService);
+  private readonly cmd = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly analysis = inject(AnalysisService);
 
   protected readonly network = linkedSignal(() => formFor(parseJson(this.wifi()) || {}));
-  /** From the send or a failure on, every outcome leaves the page by itself. */
+  /** From the send or a failure on, the way leads back to the tip: the lock has left. */
   protected readonly isDecided = signal(false);
   /** Lasts while the lock's answer is needed. */
   private link = Subscription.EMPTY;
 
   override onBack(): void {
-    if (!this.isDecided()) super.onBack();
+    if (this.isDecided() && !this.leave) this.backToTip();
+    else super.onBack();
   }
 
   protected override onShow(): void {
@@ -118,25 +122,30 @@ export class DeviceConfigApComponent extends ProvisioningPage {
 
   private bind(serialNo: string, randomNo: string): void {
     this.tip.set('device.config_tip.binding');
-    this.servBind(serialNo, randomNo, () => {
+    const binding = this.begin();
+    this.doubtPassword(binding);
+    this.servBind(binding, serialNo, randomNo, () => {
+      binding.unsubscribe();
       this.analysis.onEvent(EVENT_ID.BOUND, { deviceId: serialNo, type: 'Lock' });
       this.updates.getThingShadowByHttp();
     });
   }
 
+  /** Whatever the home says of the lock may be of its old network: only its own answer counts. */
   private startAliveCheckInterval(id: string): void {
     const waiting = this.begin();
     this.startLimit(() => waiting.unsubscribe());
-    const poll = () =>
-      waiting.every(ALIVE_POLL_MS, () => {
-        if (this.home.getDeviceById(id)?.alive !== 1) return;
+    const answers = this.commands.reportsOf(id).pipe(filter(({ alive }) => alive !== 0));
+    this.checkNetwork(() => {
+      this.doubtPassword(waiting);
+      const onAnswer = () => {
         waiting.unsubscribe();
+        this.updates.getThingShadowByHttp();
         this.succeed('change', () => this.navigator.navigateBack('/manage/lock-network', { id }));
-      });
-    // On the hotspot the phone hears nothing of the home: its "online" may be of the old network.
-    const readAnew = () =>
-      this.checkNetwork(() => this.updates.getThingShadowByHttp(poll, readAnew), waiting);
-    readAnew();
+      };
+      waiting.add(answers.subscribe(onAnswer));
+      waiting.every(ASK_MS, () => this.cmd.deviceQuery(id, lockPayload(id, { seq: 0 })));
+    }, waiting);
   }
 
   private onConfigError(error: string): void {

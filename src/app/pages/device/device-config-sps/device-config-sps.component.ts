@@ -1,9 +1,9 @@
 import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
+import { bindInCloud } from '../../../service/api/bind-in-cloud';
 import { BleService, type TuyaLock } from '../../../service/ble/ble.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
-import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { StorageService } from '../../../service/storage.service';
 import { WifiService } from '../../../service/wifi.service';
@@ -14,7 +14,7 @@ import type { Wireless } from '../../manage/set-wireless/wireless';
 import { ShareModule } from '../../share/share.module';
 import { ProvisioningPage } from '../set-up/provisioning-page';
 import { PROVISIONED } from '../set-up/roads';
-import { passwordOf, remember } from './remembered-wifi';
+import { type Remembered, passwordOf, remember } from './remembered-wifi';
 
 const JOINING_MS = 3_000;
 const AGAIN_MS = 1_000;
@@ -38,13 +38,15 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
   private readonly wifi = inject(WifiService);
   private readonly storage = inject(StorageService);
   private readonly connectivity = inject(DiscoverHelperService);
-  private readonly updates = inject(GlobalUpdateService);
   private readonly form = viewChild.required(SelectWirelessComponent);
 
   /** The phone's own network, with which the form begins. */
   protected readonly offered = signal({ ssid: '', key: '' });
   protected readonly ssid = signal('');
-  private statusPoll = new Visit();
+  /** From the form's button until the end, or until the user wants another network. */
+  private attempt = new Visit();
+  /** The part of it before the device is in the network. */
+  private joining = new Visit();
 
   protected override onShow(): void {
     // The connection, and what was under way, have ended with the visit before.
@@ -64,17 +66,27 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
     this.tip.set(`${TIPS}.check_network`);
     this.progress().setError('');
     this.progress().show();
-    remember(this.storage, { ssid, password: key }).catch(ignore);
-    this.statusPoll = this.begin();
-    this.startLimit(() => this.statusPoll.unsubscribe());
+    const attempt = (this.attempt = this.begin());
+    this.joining = new Visit();
+    attempt.add(this.joining);
+    this.startLimit(() => this.joining.unsubscribe());
 
     const goOn = this.whileShown((is5G: boolean) => {
       if (is5G) return this.stopWith('gateway.not_support_5g', false);
       this.tip.set(`${TIPS}.config_wifi`);
-      if (isTuyaLock(this.type())) this.configureLock(ssid, key);
-      else this.configure(ssid, key);
-    });
+      this.doubtPassword(this.joining);
+      if (isTuyaLock(this.type())) this.configureLock({ ssid, password: key });
+      else this.configure({ ssid, password: key });
+    }, attempt);
     this.wifi.checkWifiInfo(ssid, goOn, () => goOn(false));
+  }
+
+  /** Back to the form: the connection stands, and the device takes another password. */
+  protected cancel(): void {
+    this.attempt.unsubscribe();
+    this.finish();
+    if (isTuyaLock(this.type())) ask(() => tuya.stopConfigNetwork());
+    this.form().enable();
   }
 
   protected onErrorRead(needBack: boolean): void {
@@ -82,87 +94,90 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
     else this.form().enable();
   }
 
-  private configure(ssid: string, key: string): void {
+  private configure(network: Remembered): void {
+    const { joining } = this;
     this.ble.configure(
-      ssid,
-      key,
-      () => this.statusPoll.after(JOINING_MS, () => this.pollStatus()),
-      this.whileShown(() => this.stopWith(`${TIPS}.config_if_connected_error`)),
+      network.ssid,
+      network.password,
+      () => joining.after(JOINING_MS, () => this.pollStatus(joining, network)),
+      this.whileShown(() => this.stopWith(`${TIPS}.config_if_connected_error`), this.attempt),
     );
   }
 
-  private pollStatus(): void {
-    const poll = this.statusPoll;
+  private pollStatus(joining: Visit, network: Remembered): void {
     this.tip.set(`${TIPS}.config_if_connected`);
     const onStatus = this.whileShown(({ connected }: { connected?: boolean }) => {
       if (!connected) return;
-      poll.unsubscribe();
+      this.onJoined(network);
       if (this.type() === 'TrackSocket' && this.condition()) this.sendLoad();
       else this.askIdentity();
-    }, poll);
+    }, joining);
     const failed = this.whileShown(
       () => this.stopWith(this.tipOfType('config_get_key_error')),
-      poll,
+      joining,
     );
-    poll.every(AGAIN_MS, () => this.ble.requstDeviceStatus(onStatus, failed));
+    joining.every(AGAIN_MS, () => this.ble.requstDeviceStatus(onStatus, failed));
+  }
+
+  /** Only now the password is known to be right. */
+  private onJoined(network: Remembered): void {
+    this.joining.unsubscribe();
+    remember(this.storage, network).catch(ignore);
   }
 
   private sendLoad(): void {
-    const goOn = this.whileShown(() => this.askIdentity());
+    const { attempt } = this;
+    const goOn = this.whileShown(() => this.askIdentity(), attempt);
     const onAnswer = (answer: string) =>
-      answer === 'S' ? goOn() : this.visit.after(AGAIN_MS, () => this.sendLoad());
+      answer === 'S' ? goOn() : attempt.after(AGAIN_MS, () => this.sendLoad());
     this.ble.sendCustomData(this.condition(), onAnswer, goOn);
   }
 
   private askIdentity(): void {
+    const { attempt } = this;
     this.tip.set(this.tipOfType('config_get_key'));
     const onAnswer = this.whileShown((answer: string) => {
       const [, serialNo, randomNo] = IDENTITY.exec(answer) ?? [];
-      if (!serialNo) return void this.visit.after(AGAIN_MS, () => this.askIdentity());
+      if (!serialNo) return void attempt.after(AGAIN_MS, () => this.askIdentity());
       this.tip.set(`${TIPS}.binding`);
-      this.servBind(serialNo, randomNo, () => {
+      this.servBind(attempt, serialNo, randomNo, () => {
         this.connectivity.connectToNetwork(true);
         this.updates.getThingShadowByHttp();
       });
-    });
-    const failed = this.whileShown(() => this.stopWith(this.tipOfType('config_get_key_error')));
-    this.ble.sendCustomData('B', onAnswer, failed);
+    }, attempt);
+    const failed = () => this.stopWith(this.tipOfType('config_get_key_error'));
+    this.ble.sendCustomData('B', onAnswer, this.whileShown(failed, attempt));
   }
 
-  private configureLock(ssid: string, key: string): void {
+  private configureLock(network: Remembered): void {
+    const { attempt } = this;
+    const joined = (lock: TuyaLock) => {
+      this.onJoined(network);
+      this.register(lock);
+    };
     this.ble.connectToTuya(
-      ssid,
-      key,
-      this.whileShown((lock) => this.register(lock)),
-      this.whileShown(() => this.showCauses()),
+      network.ssid,
+      network.password,
+      this.whileShown(joined, attempt),
+      this.whileShown(() => this.showCauses(), attempt),
     );
   }
 
-  /** A refusal shows only at the limit. */
   private register({ devId, iotId, productId }: TuyaLock): void {
     this.tip.set(`${TIPS}.binding`);
     const name = this.texts.get('device_type.Lock_K591');
-    const request = this.api.bindTuyaIPCLock(
-      this.homeId,
-      devId,
-      iotId,
-      'TuyaCloud',
-      name,
-      productId,
-    );
-    this.visit.add(
-      request.subscribe((reply) => {
-        if (Number(reply?.code) !== 200) return;
-        ask(() => tuya.stopConfigNetwork());
-        ask(() => tuya.updateHomeDetail({ homeId: this.home.getTuyaHomeId() }));
-        this.updates.getThingShadowByHttp();
-        this.succeed('bind', () => this.openNaming(devId, { name }));
-      }),
-    );
+    const request = () =>
+      this.api.bindTuyaIPCLock(this.homeId, devId, iotId, 'TuyaCloud', name, productId);
+    this.awaitCloud(this.attempt, bindInCloud(request), devId, () => {
+      ask(() => tuya.stopConfigNetwork());
+      ask(() => tuya.updateHomeDetail({ homeId: this.home.getTuyaHomeId() }));
+      this.updates.getThingShadowByHttp();
+      this.succeed('bind', () => this.openNaming(devId, { name }));
+    });
   }
 
   private stopWith(error: string, needBack = true): void {
-    this.statusPoll.unsubscribe();
+    this.attempt.unsubscribe();
     this.cancelLimit();
     this.progress().setError(error, needBack);
   }

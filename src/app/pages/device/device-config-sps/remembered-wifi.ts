@@ -3,7 +3,7 @@ import type { StorageService } from '../../../service/storage.service';
 /** The passwords of the networks that devices were put on, so that nobody types one twice. */
 const KEY = 'wifi_cache_key';
 
-interface Remembered {
+export interface Remembered {
   ssid: string;
   password: string;
 }

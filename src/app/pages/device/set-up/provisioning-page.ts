@@ -1,27 +1,45 @@
 import { Directive, inject, signal, viewChild } from '@angular/core';
-import { Subscription } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ProgressTipDialogComponent } from '../../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { BIND_LIMIT_MS, bindInCloud } from '../../../service/api/bind-in-cloud';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { countDown } from '../../../utils/countdown';
+import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
 import { READING_MS, SetUpPage } from './set-up-page';
+
+/** A device that has the right password is in the network by then. */
+const DOUBT_MS = 25_000;
 
 /** A page that puts a device on the Wi-Fi and binds it. Its template holds the two dialogs. */
 @Directive()
 export abstract class ProvisioningPage extends SetUpPage {
   protected readonly api = inject(HttpApiService);
+  protected readonly updates = inject(GlobalUpdateService);
   protected readonly homeId = this.home.getHomeId() ?? '';
 
   /** What the progress dialog says. */
   protected readonly tip = signal('');
+  protected readonly doubt = signal('');
+  protected readonly secondsLeft = signal<number | undefined>(undefined);
   protected readonly progress = viewChild.required(ProgressTipDialogComponent);
   private readonly failure = viewChild.required(GatewayDialogComponent);
-  private limit = Subscription.EMPTY;
+  private limit = new Visit();
+  /** Once all is done, the only way. */
+  protected leave?: () => void;
+
+  override onBack(): void {
+    if (this.leave) this.leave();
+    else super.onBack();
+  }
 
   /** At the limit the user hears what may be wrong. Unless `giveUp` ends it, the work goes on behind that. */
   protected startLimit(giveUp?: () => void): void {
     this.cancelLimit();
-    this.limit = this.visit.after(BIND_LIMIT_MS, () => {
+    this.limit = this.begin();
+    this.limit.add(countDown(BIND_LIMIT_MS / 1000, (left) => this.secondsLeft.set(left)));
+    this.limit.after(BIND_LIMIT_MS, () => {
       giveUp?.();
       this.showCauses();
     });
@@ -29,6 +47,12 @@ export abstract class ProvisioningPage extends SetUpPage {
 
   protected cancelLimit(): void {
     this.limit.unsubscribe();
+  }
+
+  /** Unless this part ends soon, the user hears what is wrong most often. */
+  protected doubtPassword(joining: Visit): void {
+    joining.after(DOUBT_MS, () => this.doubt.set('gateway.bind_dialog.likely_password'));
+    joining.add(() => this.doubt.set(''));
   }
 
   protected showCauses(): void {
@@ -42,27 +66,38 @@ export abstract class ProvisioningPage extends SetUpPage {
     this.failure().hide();
   }
 
-  protected servBind(serialNo: string, randomNo: string, onBound: () => void): void {
-    const binding = bindInCloud(() => this.api.bindGateway(this.homeId, serialNo, randomNo));
-    this.visit.add(
-      binding.subscribe((code) => {
-        if (code === 200) {
-          onBound();
-          this.succeed('bind', () => this.openNaming(serialNo));
-        } else {
-          this.finish();
-          this.presentAlertMessage(
-            code,
-            this.whileShown(() => this.backToTip()),
-          );
-        }
-      }),
-    );
+  protected servBind(part: Visit, serialNo: string, randomNo: string, onBound: () => void): void {
+    const request = () => this.api.bindGateway(this.homeId, serialNo, randomNo);
+    this.awaitCloud(part, bindInCloud(request), serialNo, () => {
+      onBound();
+      this.succeed('bind', () => this.openNaming(serialNo));
+    });
+  }
+
+  /** The repetition of a request whose yes was lost is refused: the home has the device then. */
+  protected awaitCloud(
+    part: Visit,
+    answer: Observable<number>,
+    id: string,
+    onBound: () => void,
+  ): void {
+    const onAnswer = (code: number) => {
+      if (code === 200) return onBound();
+      const decide = this.whileShown(() => {
+        if (this.home.getDeviceById(id)) return onBound();
+        this.finish();
+        const leave = this.whileShown(() => this.backToTip());
+        this.presentAlertMessage(code, leave);
+      }, part);
+      this.updates.getThingShadowByHttp(decide, decide);
+    };
+    part.add(answer.subscribe(onAnswer));
   }
 
   protected succeed(notice: 'bind' | 'change', leave: () => void): void {
     this.finish();
     this.toast.showSuccessMessageToast(notice);
+    this.leave = leave;
     this.visit.after(READING_MS, leave);
   }
 }

@@ -1,6 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { newThing } from '../../../../../simulator/home/new-thing';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { lockModule } from '../../../platform/lock-module';
@@ -27,10 +28,12 @@ import { DeviceConfigSPSComponent } from '../device-config-sps/device-config-sps
 import { DeviceScanApComponent } from '../device-scan-ap/device-scan-ap.component';
 import { DeviceScanSPSComponent } from '../device-scan-sps/device-scan-sps.component';
 import { SearchOxaGatewayComponent } from '../search-oxa-gateway/search-oxa-gateway.component';
+import { passwordOf } from '../device-config-sps/remembered-wifi';
 import type { SetUpPage } from './set-up-page';
 
 const NAMING = '/device/device-detail-wifi';
 const TIP = '/device/device-config-tip';
+const DOUBT = /the Wi-Fi password is wrong/;
 
 describe('setting up a device', () => {
   const phone = simulatedPhone();
@@ -179,16 +182,15 @@ describe('setting up a device', () => {
       phone.change({ lockSerial: id });
       await connect();
       deaf.mockRestore();
+      house.connect();
       expect(house.home.getDeviceById(id)?.alive).toBe(1);
-      house.cloud['getAllShadow'] = vi
-        .fn(house.cloud['getAllShadow'])
-        .mockReturnValueOnce(of(null));
       const page = await show(DeviceConfigApComponent, { wifi: CAFE, action: 'change_wifi' });
       await page.tap('Start connecting');
       await page.pass(40);
-      expect(told).toBeUndefined();
+      expect([told, document.body.textContent]).toEqual([undefined, expect.stringMatching(DOUBT)]);
+      vi.spyOn(TestBed.inject(EventBusService), 'publish').mockReturnValueOnce();
       house.sim.setOnline(id, true);
-      await page.pass(5);
+      await page.pass(7);
       expect(navigator.navigateBack.mock.calls).toEqual([['/manage/lock-network', { id }]]);
       expect(bind).not.toHaveBeenCalled();
     });
@@ -207,6 +209,31 @@ describe('setting up a device', () => {
       expect(page.button('Confirm')!.disabled).toBe(false);
     });
 
+    it('tells early that the password may be wrong, takes another, and keeps only the right one', async () => {
+      phone.change({ ssid: 'Garden House' });
+      const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
+      const enter = async (value: string) => {
+        document.querySelector<HTMLElement>('secret-field input')!.click();
+        const slice: [string, string] = [value, ''];
+        TestBed.inject(EventBusService).publish('keyboard_value_change', { value, slice });
+        await page.pass(0);
+        await page.tap('Confirm');
+      };
+      await enter('forgotten');
+      await page.pass(20);
+      expect(document.body.textContent).not.toMatch(DOUBT);
+      await page.pass(10);
+      expect(document.body.textContent).toMatch(DOUBT);
+      await page.tap('Cancel');
+      expect(await passwordOf(TestBed.inject(StorageService), 'Garden House')).toBe('');
+
+      await enter('corvant1');
+      await page.pass(10);
+      expect(await passwordOf(TestBed.inject(StorageService), 'Garden House')).toBe('corvant1');
+      expect(bind).toHaveBeenCalled();
+      expect(document.body.textContent).toContain('2:50');
+    });
+
     it('uses the remembered password, and has words for any refusal', async () => {
       bind.mockReturnValue(of({ code: 8999 }));
       const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
@@ -222,6 +249,21 @@ describe('setting up a device', () => {
       page.leave();
       await page.pass(60);
       expect([bind.mock.calls.length, asked('provisioning.disconnect').length]).toEqual([1, 1]);
+    });
+
+    it.each([
+      ['refuses it', false, ['Gateway is exist', []]],
+      ['has it already', true, ['Bind Success', [NAMING]]],
+    ])('says at once what becomes of a lock when the cloud %s', async (_, isThere, end) => {
+      house.cloud['bindTuyaIPCLock'] = () => of({ code: 802, body: null });
+      const page = await show(DeviceConfigSPSComponent, { type: 'Lock_M137' });
+      const id = `tuya${phone.state.uuid}`;
+      if (isThere) house.sim.addThing(id, newThing(id, 'Lock_K591'));
+      await page.tap('Confirm');
+      await page.pass(0);
+      expect(told).toBe(end[0]);
+      await page.pass(3);
+      expect(navigator.navigateForward.mock.calls.map(([path]) => path)).toEqual(end[1]);
     });
 
     it('registers a lock of the other platform', async () => {
