@@ -174,7 +174,7 @@ export class HomeService {
   getSubGateway = () => this.model.subGateways;
   getMasterTouchPanelGateway = () => this.model.view.masterGateway;
   isHomeGatewayMulti = () => devices.isHomeGatewayMulti(this.model);
-  getDeviceDefaultName = (type: string): string | undefined => this.model.defaultNames[type];
+  getDeviceDefaultName = (type: string): string | undefined => this.model.defaultName(type);
   duplicateDeviceNameInDevices = (deviceName: string) =>
     devices.duplicateDeviceNameInDevices(this.model, deviceName);
   hasSensorDevice = () => devices.hasSensorDevice(this.model);

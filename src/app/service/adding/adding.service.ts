@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CommonService } from '../common.service';
 import { CustomToastService } from '../custom-toast.service';
+import { nameKeyOf } from '../device/device-types';
 import type { DeviceCode } from '../device/qr-code';
 import { isPanelGateway, isSmartSocket, isSpsDevice } from '../device/type-lists';
 import { GatewayService } from '../gateway.service';
@@ -80,7 +81,7 @@ export class AddingService {
 
   /** Empty for a type that has none. */
   defaultName(type: string): string {
-    return this.texts.find(`device_default_name.${type}`) ?? '';
+    return this.texts.find(`device_default_name.${nameKeyOf(type)}`) ?? '';
   }
 
   /** The label is not that of the picked type: asks whether to go on. */

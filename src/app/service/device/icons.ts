@@ -80,7 +80,7 @@ export function setDeviceIcon<T extends Pictured>(device: T): T {
 export function getDeviceDefaultIcon(device: Pictured, channel: number | string): string {
   switch (getDeviceType(device)) {
     case 'socket':
-      if (device.type === 'Socket_1gang' || device.type === 'VeltaSocket_1gang') {
+      if (device.type.endsWith('_1gang')) {
         return device.modelId === FIVE_PIN_SOCKET ? 'Socket_2gang' : device.type;
       }
       return Number(channel) === 1 ? 'Socket_2gang' : 'Socket_USB';

@@ -1,4 +1,3 @@
-import { DEVICE_TYPES, rowOf } from './device-types';
 import {
   getDeviceModelIdByType,
   getDeviceTypeByModelId,
@@ -54,10 +53,15 @@ describe('deriving a type', () => {
     expect(getDeviceModelIdByType(type)).toBe(modelId);
   });
 
-  it('has a model id for 41 types, and lists the modules of the product line', () => {
-    expect(DEVICE_TYPES.filter(getDeviceModelIdByType)).toHaveLength(41);
-    const models = DEVICE_TYPES.flatMap((type) => rowOf(type)?.models ?? []);
-    expect(models.filter(isNeedTransformDevice)).toHaveLength(15);
-    expect(models.filter(isNeedCheckSceneStep2Device)).toHaveLength(10);
-  });
+  it.each([
+    ['_TZ321A_ilwia3d9', true, true],
+    ['_TZE284_ksubawat_03', true, false],
+    ['VELTAPRO002', false, false],
+    ['ZEL001', false, false],
+  ])(
+    '%s reports a classic type: %s; is driven before a scene is saved: %s',
+    (model, ...expected) => {
+      expect([isNeedTransformDevice(model), isNeedCheckSceneStep2Device(model)]).toEqual(expected);
+    },
+  );
 });

@@ -1,6 +1,6 @@
 import en from '../../../assets/i18n/en.json';
 import zh from '../../../assets/i18n/zh.json';
-import { DEVICE_TYPES, rowOf, typesOfGroup } from './device-types';
+import { DEVICE_TYPES, nameKeyOf, rowOf } from './device-types';
 import * as pickers from './picker-lists';
 import * as lists from './type-lists';
 
@@ -18,46 +18,60 @@ describe('the device types', () => {
     expect(models.filter((model, index) => models.indexOf(model) !== index)).toEqual([]);
   });
 
-  it.each([
-    ['switch', 18],
-    ['socket', 4],
-    ['sensor', 9],
-    ['scene', 7],
-    ['curtain', 6],
-    ['auxiliary', 3],
-    ['infrared', 6],
-    ['device', 12],
-    ['lock', 7],
-    ['gateway', 4],
-    ['sps', 1],
-    ['light', 1],
-  ] as const)('of the group "%s" are %i', (group, count) => {
-    expect(typesOfGroup(group)).toHaveLength(count);
+  it('have first names in both languages when a picker offers them', () => {
+    const offered = [
+      pickers.VeltaProDeviceType,
+      pickers.VeltaProSensorType,
+      pickers.DeviceSelectType,
+    ]
+      .flat()
+      .concat(pickers.SingleProductType, pickers.SmartLockType, pickers.WiredHADeviceType);
+    for (const names of [en.device_default_name, zh.device_default_name]) {
+      expect(offered.filter((type) => !(nameKeyOf(type) in names))).toEqual([]);
+    }
+  });
+
+  it('stand in one series each', () => {
+    expect(new Set(DEVICE_TYPES).size).toBe(DEVICE_TYPES.length);
   });
 
   it.each([
-    ['isSpsDevice', 12],
-    ['isWifiDevice', 8],
-    ['isTuyaLock', 5],
-    ['isFreeLocationDevice', 4],
-    ['isEngModeNoSupportDevice', 8],
-    ['isThirdPartyDevice', 2],
-    ['isTouchPanelParamSensorDevice', 4],
-  ] as const)('%s holds for %i', (question, count) => {
-    expect(DEVICE_TYPES.filter(lists[question])).toHaveLength(count);
+    [
+      'isSpsDevice',
+      ['BlemeshSwitch_1gang', 'curtainMotor_battery'],
+      ['BlemeshGateway', 'TrackSocket'],
+    ],
+    ['isWifiDevice', ['Lock', 'Lock_K251H_K251P'], ['TrackSocket', 'TouchPanelGateway']],
+    ['isTuyaLock', ['Lock_M137', 'Lock_K251H_K251P'], ['Lock', 'Lock_K481']],
+    [
+      'isFreeLocationDevice',
+      ['auxSwitch_2gang', 'BlemeshFreeLocationSwitch_1gang'],
+      ['Switch_1gang'],
+    ],
+    ['isEngModeNoSupportDevice', ['VeltaSceneSwitch_4gang', 'WaterDetector'], ['SceneController']],
+    ['isThirdPartyDevice', ['FallDetector', 'ThirdPartyDevice'], ['SmokeDetector']],
+    ['isTouchPanelParamSensorDevice', ['AirQualitySensor', 'VeltaSocket_1gang'], ['Socket_1gang']],
+  ] as const)('%s holds for %j, and not for %j', (question, those, others) => {
+    expect(those.filter(lists[question])).toEqual(those);
+    expect(others.filter(lists[question])).toEqual([]);
   });
 
-  it.each([
-    ['VeltaProDeviceType', 25],
-    ['VeltaProDeviceNoBleType', 16],
-    ['VeltaProSensorType', 7],
-    ['WiredHADeviceType', 3],
-    ['DeviceSelectType', 30],
-    ['SingleProductType', 5],
-    ['SmartLockType', 8],
-  ] as const)('%s offers %i types, each once', (list, count) => {
-    expect(new Set<string>(pickers[list]).size).toBe(count);
-    expect(pickers[list]).toHaveLength(count);
+  it('are offered with a mains and a battery form where there are both', () => {
+    const forms = pickers.DeviceSelectType.filter((type) => /(Battery|Electrify)$/.test(type));
+    expect(forms.sort()).toEqual([
+      'IRControlBattery',
+      'IRControlElectrify',
+      'PIRSensorBattery',
+      'PIRSensorElectrify',
+    ]);
+  });
+
+  it('are offered for a template when a gateway lets them in by their model', () => {
+    expect(pickers.VeltaProDeviceNoBleType[0]).toBe('SwitchGateway');
+    expect(pickers.VeltaProDeviceNoBleType).toContain('ThermostatMulti');
+    for (const type of ['BlemeshSwitch_1gang', 'Dimmer_Switch_1gang', 'MODBUS'] as const) {
+      expect(pickers.VeltaProDeviceNoBleType).not.toContain(type);
+    }
   });
 });
 

@@ -12,7 +12,7 @@ import {
 } from './devices';
 import { HomeModel } from './home-model';
 
-const names: Record<string, string> = { Gateway_COO: 'Gateway', VeltaSocket_1gang: 'Socket 3 Pin' };
+const names: Record<string, string> = { Gateway_COO: 'Gateway', Socket_1gang: 'Socket 3 Pin' };
 const text = { get: (key: string) => key, list: () => [], table: () => names };
 
 const device = (id: string, type: DeviceRecord['type'], rest: Partial<DeviceRecord> = {}) => ({

@@ -1,6 +1,7 @@
 import { signal, untracked } from '@angular/core';
 import { Changes } from '../../utils/live';
 import { shared } from '../../utils/shared';
+import { nameKeyOf } from '../device/device-types';
 import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import type { TextService } from '../text.service';
@@ -34,11 +35,16 @@ export class HomeModel {
   /** The whole state of the home has been taken in, of whatever age; reports may have made it newer. */
   hasThings = false;
 
-  /** What devices are called that the user hasn't named, in the language in which the app started. */
-  readonly defaultNames: Readonly<Record<string, string>>;
+  /** In the language in which the app started. */
+  private readonly defaultNames: Readonly<Record<string, string>>;
 
   constructor(readonly text: Pick<TextService, 'get' | 'list' | 'table'>) {
     this.defaultNames = text.table('default_type_name');
+  }
+
+  /** What a device is called that the user hasn't named. */
+  defaultName(type: string): string | undefined {
+    return this.defaultNames[nameKeyOf(type)];
   }
 
   /** What screens show. It is built when somebody asks, once for each change of the home's make-up. */

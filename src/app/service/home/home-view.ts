@@ -163,7 +163,7 @@ export class HomeView {
       ...device,
       type,
       gateway: this.servedBy(device.gateway),
-      name: panel?.name ?? (names[device.id] || this.model.defaultNames[type]),
+      name: panel?.name ?? (names[device.id] || this.model.defaultName(type)),
       icon: icons[device.id] || type,
     });
   }

@@ -1,47 +1,12 @@
-import type { DeviceType } from '../device/device-types';
+import { type DeviceType, typesOfGroup, typesWith } from '../device/device-types';
+import { isCurtainMotorAuxSwitch } from '../device/type-lists';
 import type { EditingScene, SceneStep } from '../model/scene';
 import type { TemplateScene } from '../model/template';
 
-const SWITCHES: readonly DeviceType[] = [
-  'Switch_1gang',
-  'Switch_2gang',
-  'Switch_3gang',
-  'AuxiliarySwitch_1gang',
-  'AuxiliarySwitch_2gang',
-  'Socket_1gang',
-  'Socket_3gang',
-  'nonSwitch_1gang',
-  'nonSwitch_2gang',
-  'nonSwitch_3gang',
-  'BlemeshSwitch_1gang',
-  'BlemeshSwitch_2gang',
-  'BlemeshSwitch_3gang',
-  'VeltaSwitch_1gang',
-  'VeltaSwitch_2gang',
-  'VeltaSwitch_3gang',
-];
-const CLIMATE: readonly DeviceType[] = [
-  'AirCondition',
-  'FreshAir',
-  'FloorHeating',
-  'a_c',
-  'VeltaAirCondition',
-  'VeltaFreshAir',
-  'VeltaFloorHeating',
-];
-const CURTAINS: readonly DeviceType[] = [
-  'Curtain_1gang',
-  'Curtain_2gang',
-  'VeltaCurtain_1gang',
-  'VeltaCurtain_2gang',
-];
-const SOCKETS: readonly DeviceType[] = [
-  'Socket_1gang',
-  'Socket_2gang',
-  'BlemeshGateway',
-  'VeltaSocket_1gang',
-  'VeltaSocket_2gang',
-];
+const SWITCHES = typesWith('lamp');
+const CLIMATE = typesWith('climate');
+const CURTAINS = typesOfGroup('curtain').filter((type) => !isCurtainMotorAuxSwitch(type));
+const SOCKETS = typesWith('plug');
 
 /** What each action is for, in words of the "scene_template" texts, and the devices that can do it. */
 type Place = readonly [words: readonly string[], devices: readonly DeviceType[]];

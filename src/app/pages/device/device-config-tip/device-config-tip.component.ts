@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { isPhone, phoneKind } from '../../../platform/phone';
 import { BonjourService } from '../../../service/bonjour.service';
+import { nameKeyOf } from '../../../service/device/device-types';
 import { PhoneInfoService } from '../../../service/device/phone-info.service';
 import { PermissionService } from '../../../service/permission.service';
 import { WifiService } from '../../../service/wifi.service';
@@ -33,7 +34,7 @@ export class DeviceConfigTipComponent extends SetUpPage {
   protected readonly deviceTip = computed(() =>
     this.texts
       .get('device.device_config_tip')
-      .replace('&devicename&', this.texts.get(`default_type_name.${this.type()}`)),
+      .replace('&devicename&', this.texts.get(`default_type_name.${nameKeyOf(this.type())}`)),
   );
 
   /** A search has iOS ask for the local network now, not in the middle of the set-up. */

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { type BlePeripheral, BleService } from '../../../service/ble/ble.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { errorIn } from '../../../service/cmd/confirm-command.service';
+import { nameKeyOf } from '../../../service/device/device-types';
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -103,7 +104,7 @@ export class DeviceScanSPSComponent extends SetUpPage {
       if (isRefusal) return this.fail('errors.control_failed');
       this.openNaming(device.mac, {
         homeId: this.home.getHomeId() ?? '',
-        name: this.texts.get(`device_default_name.${this.type()}`),
+        name: this.texts.get(`device_default_name.${nameKeyOf(this.type())}`),
       });
     };
     confirming.add(this.bus.subscribe(CmdMgrEvent.DeviceConfirmRsp, onReply));

@@ -1,6 +1,7 @@
-import type { DeviceType } from '../../../service/device/device-types';
+import { type DeviceType, nameKeyOf } from '../../../service/device/device-types';
 import { keyCount } from '../../../service/device/channels';
 import { getDeviceIcon } from '../../../service/device/icons';
+import { isVeltaDevice } from '../../../service/device/picker-lists';
 import { DeviceHandlePayload } from '../../../service/device/state-words';
 import { getDeviceType, isPanelGateway } from '../../../service/device/type-lists';
 import type { TemplateChannel, TemplateDevice } from '../../../service/model/template';
@@ -20,15 +21,14 @@ const PARTS: ByType<readonly DeviceType[]> = {
   ThermostatMulti: ['VeltaAirCondition', 'VeltaFloorHeating', 'VeltaFreshAir'],
 };
 
+/** Switches start on. */
+const SWITCH_PAYLOAD = { status: 1 };
 const PAYLOADS: ByType<object> = {
-  VeltaSwitch_1gang: DeviceHandlePayload.VeltaSwitch_1gang,
-  VeltaSwitch_2gang: DeviceHandlePayload.VeltaSwitch_2gang,
-  VeltaSwitch_3gang: DeviceHandlePayload.VeltaSwitch_3gang,
   VeltaFreshAir: DeviceHandlePayload.FreshAir,
   VeltaFloorHeating: DeviceHandlePayload.FloorHeating,
 };
 
-/** The order of a room's devices. Other types, of templates from elsewhere, come first. */
+/** The order of a room's devices. */
 const ORDER: readonly string[] = [
   'Curtain_1gang',
   'Curtain_2gang',
@@ -68,8 +68,8 @@ export function newDevice(kind: DeviceType, id: string, room: Room, texts: Texts
     icon: JSON.stringify(iconDevice),
     iconDevice,
     typeName,
-    defaultTypeName: texts.get(`default_type_name.${type}`),
-    payload: { ...PAYLOADS[type] },
+    defaultTypeName: texts.get(`default_type_name.${nameKeyOf(type)}`),
+    payload: { ...(getDeviceType({ type }) === 'switch' ? SWITCH_PAYLOAD : PAYLOADS[type]) },
     alive: 1,
     scenes: [...FREE_KEYS],
     roomId: room.id,
@@ -102,8 +102,16 @@ function channelsOf(type: DeviceType): TemplateChannel[] {
   }
 }
 
+/** A newer type stands behind its family; what templates from elsewhere hold comes first. */
+function placeOf({ iconType: type }: TemplateDevice): number {
+  const place = ORDER.indexOf(type ?? '');
+  if (place >= 0 || !isVeltaDevice(type)) return place;
+  const family = getDeviceType({ type });
+  return ORDER.findLastIndex((other) => getDeviceType({ type: other }) === family) + 0.5;
+}
+
 export const sortDevices = (devices: readonly TemplateDevice[]): TemplateDevice[] =>
-  [...devices].sort((a, b) => ORDER.indexOf(a.iconType ?? '') - ORDER.indexOf(b.iconType ?? ''));
+  [...devices].sort((a, b) => placeOf(a) - placeOf(b));
 
 /** Names the devices after their room, and the channels that the installer hasn't seen yet after their kind. */
 export function nameDevices(room: Room, texts: Texts): Room {

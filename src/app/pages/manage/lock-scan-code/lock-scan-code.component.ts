@@ -4,6 +4,7 @@ import { QrCodeComponent } from '../../../components/qr-code/qr-code.component';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { nameKeyOf } from '../../../service/device/device-types';
 import { GatewayService } from '../../../service/gateway.service';
 import { READING_MS, SetUpPage } from '../../device/set-up/set-up-page';
 import { ShareModule } from '../../share/share.module';
@@ -36,7 +37,7 @@ export class LockScanCodeComponent extends SetUpPage {
   }
 
   protected nextStep(): void {
-    const name = this.texts.get(`device_default_name.${TYPE}`);
+    const name = this.texts.get(`device_default_name.${nameKeyOf(TYPE)}`);
     const homeId = this.home.getHomeId() ?? '';
     const pairing = this.wait();
     pairing.add(() => ask(() => tuya.stopConfigNetwork()));

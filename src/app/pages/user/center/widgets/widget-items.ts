@@ -1,5 +1,5 @@
 import { splitChannels } from '../../../../service/device/channels';
-import { DEVICE_TYPES, rowOf } from '../../../../service/device/device-types';
+import { rowOf } from '../../../../service/device/device-types';
 import { getThermostatMultiEquipmentName } from '../../../../service/device/show-type';
 import { isPanelGateway } from '../../../../service/device/type-lists';
 import { hasChannels } from '../../../../service/home/channel-view';
@@ -66,7 +66,7 @@ export function deviceOffers(
   const usable = devices
     .filter(({ id, name, type }) => name && roomOf.has(id) && !isPanelGateway(type))
     .map((device): Equipment => {
-      if (!rowOf(device.type)) return { ...device, type: DEVICE_TYPES[0] };
+      if (!rowOf(device.type)) return { ...device, type: 'Switch_1gang' };
       return device.type === 'IRControl' ? { ...device, icon: 'IRControl' } : device;
     });
   return [
