@@ -108,8 +108,9 @@ export class Cloud {
     this.note(telephone, name, params);
     this.tellTime(telephone, response);
     await refuseByNumber(name, telephone);
-    await this.faults.strike(telephone, name, () => request.socket.destroy());
-    return operation(new Call(this, params, session, url.origin));
+    const run = (fields?: object) =>
+      operation(new Call(this, { ...params, ...fields }, session, url.origin));
+    return this.faults.strike(telephone, name, run, () => request.socket.destroy());
   }
 
   /** Whom a request is about before anybody is signed in. */

@@ -17,6 +17,12 @@ export interface Fault {
   cut?: boolean;
   /** Nothing ever comes back, and the connection stays open. */
   hang?: boolean;
+  /** It is done, but the answer is lost on its way: 504 comes in its place. */
+  lost?: boolean;
+  /** It is done, but the answer takes so many milliseconds. */
+  late?: number;
+  /** Another phone has asked for the same just before, with these fields of its own. */
+  faster?: Record<string, unknown>;
 }
 
 /** The time of cloud and broker, as one account's phones meet it. */
@@ -43,12 +49,17 @@ export class Faults {
     return Date.now() + (this.clocks.get(telephone)?.ahead ?? 0);
   }
 
-  /** Lets the next fault of this account happen, if there is one for the operation. */
-  async strike(telephone: string, operation: string, cut: () => void): Promise<void> {
+  /** Runs the operation, with this account's next fault if there is one for it. */
+  async strike(
+    telephone: string,
+    operation: string,
+    run: (fields?: Record<string, unknown>) => unknown,
+    cut: () => void,
+  ): Promise<unknown> {
     const fault = this.pending
       .get(telephone)
       ?.find(({ times, operation: part }) => times > 0 && operation.includes(part));
-    if (!fault) return;
+    if (!fault) return run();
     fault.times--;
     if (fault.hang) await new Promise(() => undefined);
     if (fault.delay) await sleep(fault.delay, undefined, { ref: false });
@@ -56,5 +67,10 @@ export class Faults {
     if (fault.status || fault.cut)
       throw new HttpError(fault.status ?? 500, 'Server internal error');
     if (fault.code) throw new Refusal(fault.code);
+    if (fault.faster) await run(fault.faster);
+    const answer = await run();
+    if (fault.late) await sleep(fault.late, undefined, { ref: false });
+    if (fault.lost) throw new HttpError(504, 'Gateway Timeout');
+    return answer;
   }
 }

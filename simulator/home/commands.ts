@@ -30,14 +30,24 @@ export function execute(home: SimHome, command: Command, answer: (answer: Answer
   }
   const serial = command.serial.split(',').find((each) => home.device(each)?.alive !== 0);
   if (!serial) return;
-  commandsOf(home, serial, command)[command.topic]?.({
-    home,
-    serial,
-    action: command.action,
-    data: command.data,
-    answer: (payload, topic = `${command.topic}/rsp`) =>
-      home.reply(() => answer({ serial, topic, payload: { error: 0, ...payload } })),
-  });
+  const { topic, action } = command;
+  const { lost, faster: { [topic]: theirs, ...others } = {} } = home.faults;
+  const run = (data: Payload, tell: typeof answer) =>
+    commandsOf(home, serial, command)[topic]?.({
+      home,
+      serial,
+      action,
+      data,
+      answer: (payload, answered = `${topic}/rsp`) =>
+        home.reply(() => tell({ serial, topic: answered, payload: { error: 0, ...payload } })),
+    });
+  if (theirs) {
+    home.faults = { ...home.faults, faster: others };
+    run({ ...command.data, ...theirs }, () => undefined);
+  }
+  if (lost !== topic) return void run(command.data, answer);
+  home.faults = { ...home.faults, lost: undefined };
+  home.unheard(() => run(command.data, answer));
 }
 
 function commandsOf(home: SimHome, serial: string, { topic }: Command): Commands {

@@ -10,6 +10,10 @@ export interface Faults {
   silent?: boolean;
   /** Milliseconds by which everything comes too late. */
   lateBy?: number;
+  /** The next command with this topic is done, but neither answered nor reported. */
+  lost?: string;
+  /** Another phone's commands, by topic: each is done just before the next one with its topic. */
+  faster?: Record<string, Payload>;
   /** Everything comes twice. */
   doubled?: boolean;
   /** A change of several channels, or of several values of a thermostat, comes in a report for each. */
@@ -277,6 +281,14 @@ export class HomeThings {
         : [{ [member]: value }],
     );
     return payloads.length ? payloads.map((payload) => ({ ...part, payload })) : [part];
+  }
+
+  /** Does the work, of which nobody hears. */
+  unheard(work: () => void): void {
+    const { faults } = this;
+    this.faults = { ...faults, silent: true };
+    work();
+    this.faults = faults;
   }
 
   private send(after: number, send: () => void): void {
