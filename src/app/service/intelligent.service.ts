@@ -27,9 +27,7 @@ import type { TemplateScene } from './model/template';
 import { SecurityService } from './security.service';
 import { StorageService } from './storage.service';
 import { TextService } from './text.service';
-
-/** What a write to the cloud takes: it calls back once the lists have been read anew. */
-type Write<Form> = (homeId: string, form: Form, onDone?: () => void, onFail?: OnFail) => void;
+import type { Sent } from './writes/records';
 
 /**
  * The scenes, automations, linkages and light groups of the home, and the one that is being edited.
@@ -93,36 +91,40 @@ export class IntelligentService extends EditingState {
     return form.chosenAutomations(automations, isAll, includeSecurity);
   }
 
-  readonly addScene: Write<SceneSaveForm> = (homeId, { icon, name, lists }, ...then) =>
-    this.cloud.write(this.api.createScene(1, icon, homeId, name, lists, 'scene'), homeId, ...then);
+  /** Reads them anew; false when the cloud can't tell them just now. */
+  renewScenes = (): Promise<boolean> => this.cloud.renew(this.home.getHomeId());
 
-  readonly editScene: Write<SceneSaveForm> = (homeId, { icon, id, name, lists }, ...then) =>
-    this.cloud.write(
-      this.api.editScene(1, icon, homeId, id, name, lists, 'scene'),
-      homeId,
-      ...then,
-    );
+  addScene = ({ icon, name, lists }: SceneSaveForm): Sent =>
+    this.api.createScene(1, icon, this.homeId, name, lists, 'scene');
+
+  editScene = ({ icon, id, name, lists }: SceneSaveForm): Sent =>
+    this.api.editScene(1, icon, this.homeId, id, name, lists, 'scene');
 
   /** For a scene that has only gained or lost its arming. */
-  readonly editSecurityScene: Write<SceneSaveForm> = (homeId, scene, ...then) => {
+  readonly editSecurityScene = (
+    homeId: string,
+    scene: SceneSaveForm,
+    onDone?: () => void,
+    onFail?: OnFail,
+  ): void => {
     const fields = [scene.id, scene.name, scene.lists, 'scene', 'securityOnly'] as const;
-    this.cloud.write(this.api.editSecurityScene(1, scene.icon, homeId, ...fields), homeId, ...then);
+    this.cloud.write(
+      this.api.editSecurityScene(1, scene.icon, homeId, ...fields),
+      homeId,
+      onDone,
+      onFail,
+    );
   };
 
   /** What is saved is switched on. */
-  readonly addAuto: Write<AutomationSaveForm> = (homeId, auto, ...then) => {
-    const request = this.api.createScene(1, auto.icon, homeId, ...this.cloudFields(auto));
-    this.cloud.write(request, homeId, ...then);
-  };
+  addAuto = (auto: AutomationSaveForm): Sent =>
+    this.api.createScene(1, auto.icon, this.homeId, ...this.cloudFields(auto));
 
-  readonly editAuto: Write<AutomationSaveForm> = (homeId, auto, ...then) => {
-    const request = this.api.editScene(1, auto.icon, homeId, auto.id, ...this.cloudFields(auto));
-    this.cloud.write(request, homeId, ...then);
-  };
+  editAuto = (auto: AutomationSaveForm): Sent =>
+    this.api.editScene(1, auto.icon, this.homeId, auto.id, ...this.cloudFields(auto));
 
   /** A manual scene or an automation, by its id. */
-  readonly deleteScene: Write<string> = (homeId, id, ...then) =>
-    this.cloud.write(this.api.deleteScene(homeId, id), homeId, ...then);
+  deleteScene = (id: string): Sent => this.api.deleteScene(this.homeId, id);
 
   // What the gateway keeps.
 
@@ -159,6 +161,11 @@ export class IntelligentService extends EditingState {
   /** @param netType "mqtt" for an update of the cloud's shadow, "wss" for a gateway's own report */
   saveShadowUpdateData(event: ReplyEvent, netType: 'mqtt' | 'wss' = 'mqtt'): void {
     this.gateway.follow(event, netType);
+  }
+
+  /** What the main gateway answers when it is asked for its list. */
+  takeGatewayList(kind: 'automation' | 'linkage', told: unknown): void {
+    this.gateway.takeList(kind, told);
   }
 
   /** Forgets the arming, timers, linkages and light groups. */
@@ -208,6 +215,10 @@ export class IntelligentService extends EditingState {
     this.cloud.forgetScenes();
     this.setLinkageList();
     this.setLightGroupList();
+  }
+
+  private get homeId(): string {
+    return this.home.getHomeId() ?? '';
   }
 
   private surroundings(): Surroundings {

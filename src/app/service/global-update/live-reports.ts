@@ -43,7 +43,10 @@ export class LiveReports {
     bus.subscribe<ReplyEvent>(RoomReport, ({ data }) => this.engmode.updateRooms(data['data']));
     for (const kind of GATEWAY_LISTS) {
       bus.subscribe(`${kind}/query/rsp`, ({ data }: ReplyEvent<QueryReply>) => {
-        if (data.error === 0) this.engmode.takeList(kind, listedIn(kind, data));
+        if (data.error !== 0) return;
+        const told = listedIn(kind, data);
+        this.engmode.takeList(kind, told);
+        if (kind === 'automation' || kind === 'linkage') this.scenes.takeGatewayList(kind, told);
       });
     }
     bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());

@@ -58,9 +58,10 @@ describe('the scenes that the cloud keeps', () => {
   });
 
   it('have taken a change even when they can’t be read again', () => {
-    at.cloud['deleteScene'] = () => of({ code: 200, body: null });
+    at.cloud['editSecurityScene'] = () => of({ code: 200, body: null });
     at.cloud['getSceneList'] = () => of(null);
-    scenes.deleteScene(at.sim.homeId, 'any', onDone, onFail);
+    const scene = { id: 'any', name: '', icon: '', lists: [] };
+    scenes.editSecurityScene(at.sim.homeId, scene, onDone, onFail);
     expect([onDone.mock.calls.length, onFail.mock.calls]).toEqual([1, []]);
   });
 });

@@ -56,6 +56,17 @@ export class CloudLists {
     });
   }
 
+  /** Whether the cloud has told all of them just now. */
+  renew(homeId: string | null): Promise<boolean> {
+    return new Promise((tell) =>
+      this.load(
+        homeId,
+        () => tell(!!this.source.isFresh),
+        () => tell(false),
+      ),
+    );
+  }
+
   /** Once the cloud has taken the change, the lists are read anew; it is done whether that works or not. */
   write(
     request: Observable<Result<unknown> | null>,

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { changedList, toldEntries } from '../../utils/changed-list';
 import { makeLive } from '../../utils/live';
+import { isRecord } from '../../utils/shape';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { type MessageAction, MessageService } from '../helper/message.service';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
@@ -49,6 +50,16 @@ export class GatewayLists {
     } else if (topic === CmdMgrEvent.LinkageReport) {
       this.followLinkages(data['data']);
     }
+  }
+
+  /** Takes a whole list: what it lacks is gone. */
+  takeList(kind: 'automation' | 'linkage', told: unknown): void {
+    if (!isRecord(told)) return;
+    const held = kind === 'linkage' ? [...this.linkages, ...this.lightGroups] : this.timers;
+    const gone = held.filter(({ id }) => !Object.hasOwn(told, id)).map(({ id }) => [id, null]);
+    const all = { ...told, ...Object.fromEntries(gone) };
+    if (kind === 'linkage') this.followLinkages(all);
+    else this.followAutomations(all);
   }
 
   private followAutomations(told: unknown): void {

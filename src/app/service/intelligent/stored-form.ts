@@ -1,4 +1,6 @@
 import { isEqual } from '../../utils/is-equal';
+import { type KeyOf, ownKey } from '../../utils/lay-over';
+import { isRecord } from '../../utils/shape';
 import { recoverDeviceType } from '../device/show-type';
 import {
   SecurityDeviceID,
@@ -22,7 +24,7 @@ import type {
 } from '../model/scene';
 import type { Texts } from '../text.service';
 import { ALWAYS, formatUTCTimer, formatUTCValidTime } from './clock-time';
-import { hasChannels, partOf } from './device-states';
+import { channelOf, hasChannels, partOf } from './device-states';
 
 // What is built here is read by gateways, field for field.
 
@@ -185,8 +187,15 @@ export const getAutoActions = (
 
 export type SaveForm = SceneSaveForm | AutomationSaveForm;
 
-/** The names and icons of a manual scene's devices are no part of what it does. */
-const essence = (form: SaveForm) =>
+/** What tells the steps of a stored record apart: a device can take part with several channels. */
+export const stepKey: KeyOf = (entry) => {
+  if (!isRecord(entry) || !isRecord(entry['payload'])) return ownKey(entry);
+  const { id, type, payload } = entry;
+  return `${id ?? type} ${channelOf(payload) ?? ''}`;
+};
+
+/** The names, icons and readings of the devices are no part of what a record does. */
+export const essence = (form: SaveForm) =>
   'lists' in form
     ? {
         ...form,
@@ -198,7 +207,11 @@ const essence = (form: SaveForm) =>
           realType: device?.realType,
         })),
       }
-    : form;
+    : {
+        ...form,
+        trigger: form.trigger.map((trigger) => ({ ...trigger, device: trigger.device?.type })),
+        action: form.action.map((action) => ({ ...action, device: action.device?.type })),
+      };
 
 /** Whether a saved record has changed since. */
 export const isSceneChanged = (form: SaveForm, last?: SaveForm): boolean =>

@@ -199,6 +199,8 @@ export interface AutomationSaveForm {
   action: SceneAction[];
   logic: 'and' | 'or';
   validTime: ValidTimeRecord;
+  /** The devices that it names and that are gone. Their steps aren't sent. */
+  gone?: string[];
 }
 
 /** What is being done to the record in the editor; `index` is the place of the step that is edited. */

@@ -81,7 +81,10 @@ describe('the editor of scenes and automations', () => {
     button(text)!.click();
     await pass(0);
   }
-  const answer = (code: number) => cloud.next({ code, body: null });
+  async function answer(code: number): Promise<void> {
+    cloud.next({ code, body: null });
+    await pass(0);
+  }
   const stored = (name: string) => scenes.getAutoList().find((it) => it.name === name)!;
   const switching = (name: string, status: object): SceneStep => {
     const device = { ...at.device(name)!, name };
@@ -95,23 +98,43 @@ describe('the editor of scenes and automations', () => {
     await tap('Save');
     at.sim.arm(1);
     await pass(1000);
-    answer(1109);
-    await pass(0);
+    await answer(1109);
     await tap('Save');
-    answer(200);
+    await answer(200);
     await pass(2000);
     expect(written.map((call) => call[4])).toEqual(['Automation 2', 'Automation 2']);
     expect(seen).toEqual(['Network request failure', 'Success to add', '/scene']);
   });
 
-  it('still hears of a success that comes late, and closes no other page', async () => {
+  it('makes one record of two taps when the answer is lost, and leaves with it', async () => {
     open(NEW_AUTOMATION);
+    const { getSceneList } = at.cloud;
+    at.cloud['getSceneList'] = () => of(null);
     await tap('Save');
-    await pass(12_000);
-    answer(200);
-    fixture.componentInstance.ionViewWillLeave();
+    await pass(20_000);
+    expect(seen).toEqual([expect.stringContaining('can’t tell')]);
+
+    at.cloud['getSceneList'] = getSceneList;
+    at.sim.addScene({ sceneName: 'Automation 1', sceneType: 'auto', trigger: [], action: [] });
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    await tap('Save');
+    await answer(200);
     await pass(2000);
-    expect(seen).toEqual([expect.stringContaining('unstable'), 'Success to add']);
+    expect(written.map(([call]) => call)).toEqual(['createScene', 'editScene']);
+    expect(seen.slice(1)).toEqual(['Success to add', '/scene']);
+  });
+
+  it('keeps what another phone has changed in the meantime', async () => {
+    const { id, name } = stored('Garden at dusk');
+    open(stored(name));
+    changeElsewhere({ icon: 'custom-1' });
+    const other = at.sim.scene(id)!;
+    other.sceneName = 'Garden at night';
+    await tap('Save');
+    await answer(200);
+    expect(written.map((call) => call.slice(2, 6))).toEqual([
+      ['custom-1', at.sim.homeId, id, other.sceneName],
+    ]);
   });
 
   it('asks before changes are lost, until they are stored', async () => {
@@ -122,7 +145,8 @@ describe('the editor of scenes and automations', () => {
     fixture.componentInstance.onBack();
     expect(seen).toEqual([]);
     question.yes!.handler!();
-    answer(200);
+    await pass(0);
+    await answer(200);
     fixture.componentInstance.onBack();
     expect(seen).toEqual(['Success to edit', '/scene']);
   });

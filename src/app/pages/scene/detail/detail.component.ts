@@ -1,10 +1,9 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { Subscription, filter, finalize, shareReplay, take, tap } from 'rxjs';
+import { filter } from 'rxjs';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CommonService } from '../../../service/common.service';
-import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -19,10 +18,11 @@ import {
 import type { EditingScene, SceneStep } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
+import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { SceneStepComponent } from '../step/scene-step.component';
-import { LEAVE_MS, type Operation, REFUSALS, SAVE_MS } from '../writing';
+import { LEAVE_MS, type Operation } from '../writing';
 import {
   crowdedHubs,
   defaultName,
@@ -33,7 +33,7 @@ import {
   verifyScene,
 } from './editor-rules';
 import { SceneCheckComponent } from './scene-check.component';
-import { SceneStore, type Write } from './scene-store';
+import { SceneStore } from './scene-store';
 import { type StepPage, actionPage, conditionPage } from './step-pages';
 
 const TEMPLATE_PAGE = '/engmode/add-scene';
@@ -46,7 +46,6 @@ const TEMPLATE_PAGE = '/engmode/add-scene';
   imports: [ShareModule, IconDialogComponent, SceneCheckComponent, SceneStepComponent],
 })
 export class DetailComponent implements ViewWillEnter, ViewWillLeave {
-  private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
@@ -55,13 +54,12 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
   private readonly deviceCheck = viewChild.required(SceneCheckComponent);
   protected readonly common = inject(CommonService);
   protected readonly store = inject(SceneStore);
 
   private visit = new Visit();
-  /** Listens on for a write that took too long. */
-  private late = new Subscription();
   /** The record as it is stored. The steps whose device is gone are in no form of an automation. */
   private readonly lastScene = signal<{ form: SaveForm; steps: number } | undefined>(undefined);
   private nameAtFocus = '';
@@ -194,7 +192,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     const scene = this.scene();
     const form = this.store.getSceneSaveData(scene);
     const crowded = 'action' in form ? crowdedHubs(form.action) : [];
-    const write = () => this.write(scene.id ? 'edit' : 'add', this.store.save(form));
+    const opened = this.lastScene()?.form;
+    const write = () =>
+      void this.write(scene.id ? 'edit' : 'add', this.store.save(visit, this, form, opened));
     if (crowded.length) {
       this.tellCrowded(crowded);
     } else if (this.store.isTemplate) {
@@ -212,7 +212,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   protected onDeleteScene(): void {
     const { id } = this.scene();
     if (this.state() !== 'editing' || !this.isOnline()) return;
-    if (!this.store.isTemplate) return this.write('delete', this.store.delete(this.kind(), id));
+    if (!this.store.isTemplate) {
+      return void this.write('delete', this.store.delete(this.visit, this.kind(), id));
+    }
     this.store.deleteFromTemplate(this.kind(), id);
     this.onWritten('delete', this.scene());
   }
@@ -276,7 +278,8 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private resetNameError(): void {
     const name = this.scene().name.trim();
-    if (this.otherNames().includes(name)) this.nameError.set('scene.name_repeat');
+    if (this.otherNames().includes(name) && !this.writes.isTried(this, { name }))
+      this.nameError.set('scene.name_repeat');
     else if (this.common.isHasSpecialChar(name))
       this.nameError.set('errors.name_input_special_char');
     else this.nameError.set('');
@@ -322,40 +325,21 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     this.state.set('editing');
   }
 
-  private write(operation: Operation, { effect, ...command }: Write): void {
+  private async write(operation: Operation, work: Promise<boolean>): Promise<void> {
     const scene = this.scene();
-    let refusal: TextCode = REFUSALS[operation];
-    const outcome = effect.pipe(
-      take(1),
-      tap({ error: (code: TextCode) => (refusal = code) }),
-      shareReplay(1),
-    );
-    const done = () => this.onWritten(operation, scene);
-    const refused = () => this.toast.showErrorToast(refusal);
-    this.late.unsubscribe();
     this.state.set('saving');
-    this.commands.confirm(this.visit, {
-      ...command,
-      // Also when another command takes the wait over.
-      effect: outcome.pipe(finalize(() => this.state.set('editing'))),
-      ms: SAVE_MS,
-      done,
-      // What is said depends on the failure.
-      error: () => undefined,
-      failed: (failure) => {
-        if (failure === 'refused') refused();
-        if (failure !== 'unanswered') return;
-        this.toast.showErrorToast('gw_unstable_connect');
-        this.visit.add((this.late = outcome.subscribe({ next: done, error: refused })));
-      },
-    });
+    const isDone = await work;
+    this.state.set('editing');
+    if (isDone) this.onWritten(operation, scene);
   }
 
   private onWritten(operation: Operation, written: EditingScene): void {
     this.toast.showSuccessMessageToast(operation);
     this.state.set(operation === 'edit' ? 'editing' : 'over');
-    if (operation === 'edit') this.setLastScene(written);
-    else this.visit.after(LEAVE_MS, () => this.leave());
+    if (operation !== 'edit') return void this.visit.after(LEAVE_MS, () => this.leave());
+    this.setLastScene(written);
+    // With what others have changed in the meantime.
+    this.reload();
   }
 }
 

@@ -1,32 +1,24 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, filter, of, switchMap } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import type { AwaitedCommand } from '../../../service/cmd/confirm-command.service';
 import { EngmodeService } from '../../../service/engmode.service';
-import { CmdShadowEvent } from '../../../service/event/cmd-events';
-import { EventBusService } from '../../../service/event/event-bus.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { isManualScene } from '../../../service/intelligent/editing-form';
 import {
   type SaveForm,
+  essence,
   formatSceneData,
   formatSceneLists,
+  stepKey,
 } from '../../../service/intelligent/stored-form';
 import { serialOf } from '../../../service/model/device';
-import { type ReplyEvent, reportedIn } from '../../../service/model/reply-event';
-import type {
-  AutomationSaveForm,
-  EditingScene,
-  GatewayScene,
-  SceneSaveForm,
-} from '../../../service/model/scene';
+import type { AutomationSaveForm, EditingScene } from '../../../service/model/scene';
 import { TextService } from '../../../service/text.service';
-import { toldEntries } from '../../../utils/changed-list';
-
-/** A write on its way. When the cloud refuses, its `effect` fails with the code. */
-export type Write = AwaitedCommand<unknown>;
+import { GatewayCalls } from '../../../service/writes/gateway-calls';
+import type { Records } from '../../../service/writes/records';
+import { Writes } from '../../../service/writes/writes';
+import type { Visit } from '../../../utils/visit';
 
 type Kind = 'scene' | 'automation';
 
@@ -37,12 +29,13 @@ type Kind = 'scene' | 'automation';
 @Injectable({ providedIn: 'root' })
 export class SceneStore {
   private readonly api = inject(CmdApiService);
-  private readonly bus = inject(EventBusService);
+  private readonly calls = inject(GatewayCalls);
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
 
   /** The template is on the phone: what is written there is done at once. */
   get isTemplate(): boolean {
@@ -50,7 +43,12 @@ export class SceneStore {
   }
 
   getSceneSaveData(scene: EditingScene): SaveForm {
-    if (!isManualScene(scene)) return formatSceneData(scene, this.texts);
+    if (!isManualScene(scene)) {
+      const form = formatSceneData(scene, this.texts);
+      if (this.isTemplate) return form;
+      const steps = [...scene.conditions, ...scene.actions];
+      return { ...form, gone: steps.filter(({ isDelete }) => isDelete).map(({ id = '' }) => id) };
+    }
     const { id, name, icon, actions } = scene;
     const gateway = this.isTemplate ? undefined : (serialOf(this.home.getGatewayInfo()) ?? '');
     return { id, name, icon, lists: formatSceneLists(actions, gateway) };
@@ -100,79 +98,76 @@ export class SceneStore {
     else this.engmode.delToInstallAuto(id);
   }
 
-  save(form: SaveForm): Write {
-    if ('lists' in form) return { effect: this.saveScene(form) };
-    if (this.engmode.getIsTrial()) return this.sendAutomation(form);
-    return { effect: this.cloud(this.intelligent[form.id ? 'editAuto' : 'addAuto'], form) };
+  /**
+   * Whether it is saved; the user hears why not.
+   * @param opened what the page started with
+   * @param draft the page
+   */
+  async save(visit: Visit, draft: object, now: SaveForm, opened?: SaveForm): Promise<boolean> {
+    const kind = 'lists' in now ? 'scene' : 'automation';
+    const isInCloud = kind === 'scene' || !this.engmode.getIsTrial();
+    const records = isInCloud ? this.inCloud(kind) : this.onGateway(kind);
+    const saved =
+      now.id && opened
+        ? this.writes.edit(visit, records, { opened, now })
+        : this.writes.add(visit, records, now, { draft });
+    return !!(await saved);
   }
 
-  delete(kind: Kind, id: string): Write {
-    if (!this.engmode.getIsTrial()) return { effect: this.cloud(this.intelligent.deleteScene, id) };
+  delete(visit: Visit, kind: Kind, id: string): Promise<boolean> {
+    const records = this.engmode.getIsTrial() ? this.onGateway(kind) : this.inCloud(kind);
+    return this.writes.delete(visit, records, id);
+  }
+
+  private inCloud(kind: Kind): Records<SaveForm> {
+    const { intelligent } = this;
+    const isTrial = this.engmode.getIsTrial();
+    // A home that is tried out knows its scenes by the gateway's numbers.
+    const cloudId = (id: string) => (isTrial ? intelligent.getSceneByReportId(id)?.id : id) ?? id;
+    const scenes = () =>
+      kind === 'automation'
+        ? intelligent.getAutoList(false)
+        : intelligent
+            .getSceneList()
+            .map((scene) => (isTrial ? { ...scene, id: String(scene.reportId) } : scene));
     return {
-      send: () => this.api[kind === 'scene' ? 'deleteScene' : 'deleteAutomation'](Number(id)),
-      reply: `${kind}/del/rsp`,
-      effect: this.reported(kind).pipe(filter(([told, entry]) => told === id && !entry)),
+      kind,
+      keyOf: stepKey,
+      essence,
+      list: () => scenes().map((scene) => this.getSceneSaveData(scene)),
+      renew: intelligent.renewScenes,
+      add: (form) => ('lists' in form ? intelligent.addScene(form) : intelligent.addAuto(form)),
+      edit: (form) =>
+        'lists' in form
+          ? intelligent.editScene({ ...form, id: cloudId(form.id) })
+          : intelligent.editAuto(form),
+      delete: intelligent.deleteScene,
     };
   }
 
-  private saveScene(form: SceneSaveForm): Observable<unknown> {
-    const { addScene, editScene } = this.intelligent;
-    if (!form.id) return this.cloud(addScene, form);
-    const id = this.engmode.getIsTrial() ? this.cloudId(form.id) : of(form.id);
-    return id.pipe(switchMap((id) => this.cloud(editScene, { ...form, id })));
-  }
-
-  /** A home that is tried out knows its scenes by the gateway's numbers. */
-  private cloudId(reportId: string): Observable<string> {
-    return new Observable((receiver) => {
-      const find = () => this.intelligent.getSceneByReportId(reportId)?.id;
-      const tell = () => (find() ? receiver.next(find()!) : receiver.error(2009));
-      if (find()) return tell();
-      this.intelligent.getSceneListFromCloud(this.home.getHomeId(), tell, (code) =>
-        receiver.error(code),
-      );
-    });
-  }
-
-  private sendAutomation(form: AutomationSaveForm): Write {
-    const { id, name, trigger, action, validTime, logic, icon } = form;
-    const fields = [name, trigger, action, validTime, logic, icon] as const;
-    const known = this.engmode.getAutomations(true, true).map((other) => other.id);
-    const isThis = ([told, entry]: [string, Partial<GatewayScene> | null]) =>
-      !!entry && (id ? told === id : !known.includes(told) && entry.name === name);
-    return {
-      send: () =>
-        id ? this.api.editAutomation(Number(id), ...fields) : this.api.addAutomation(...fields),
-      reply: `automation/${id ? 'edit' : 'add'}/rsp`,
-      effect: this.reported('automation').pipe(filter(isThis)),
+  /** What an installer tries out. */
+  private onGateway(kind: Kind): Records<SaveForm> {
+    const { api, calls, engmode } = this;
+    const write = (form: SaveForm) => {
+      const { id, name, trigger, action, validTime, logic, icon } = form as AutomationSaveForm;
+      const fields = [name, trigger, action, validTime, logic, icon] as const;
+      return id
+        ? calls.write(() => api.editAutomation(Number(id), ...fields), 'automation/edit/rsp')
+        : calls.write(() => api.addAutomation(...fields), 'automation/add/rsp');
     };
-  }
-
-  /** Each entry of the kind that the gateway reports, by whichever road. */
-  private reported(kind: Kind): Observable<[id: string, entry: Partial<GatewayScene> | null]> {
-    return new Observable((receiver) => {
-      const tell = (told: unknown) => {
-        for (const entry of toldEntries<GatewayScene>(told)) receiver.next(entry);
-      };
-      const onShadow = ({ data }: ReplyEvent) => tell(reportedIn(data)[kind]);
-      const onReport = ({ data }: ReplyEvent) => tell(data['data']);
-      receiver.add(this.bus.subscribe(CmdShadowEvent.UpdateAccepted, onShadow));
-      receiver.add(this.bus.subscribe(`${kind}/report`, onReport));
-    });
-  }
-
-  private cloud<Form>(
-    write: (homeId: string, form: Form, onDone: () => void, onFail: (code: number) => void) => void,
-    form: Form,
-  ): Observable<void> {
-    return new Observable((receiver) =>
-      write(
-        this.home.getHomeId() ?? '',
-        form,
-        () => receiver.next(),
-        (code) => receiver.error(code),
-      ),
-    );
+    const isScene = kind === 'scene';
+    const list = () => (isScene ? engmode.getScenes() : engmode.getAutomations(true, true));
+    const remove = (id: number) => (isScene ? api.deleteScene(id) : api.deleteAutomation(id));
+    return {
+      kind,
+      keyOf: stepKey,
+      essence,
+      list: () => list().map((scene) => this.getSceneSaveData(scene)),
+      renew: () => calls.renew(kind),
+      add: write,
+      edit: write,
+      delete: (id) => calls.write(() => remove(Number(id)), `${kind}/del/rsp`),
+    };
   }
 }
 

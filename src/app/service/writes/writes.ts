@@ -1,0 +1,246 @@
+import { Injectable, inject } from '@angular/core';
+import { tap } from 'rxjs';
+import { isEqual } from '../../utils/is-equal';
+import { layOver } from '../../utils/lay-over';
+import { Queue } from '../../utils/queue';
+import type { Visit } from '../../utils/visit';
+import { CustomToastService, type TextCode } from '../custom-toast.service';
+import { EventBusService } from '../event/event-bus.service';
+import { UserInfoService } from '../user/user-info.service';
+import { KNOWN_BY, type Kind, type Records, type Sent } from './records';
+import { type Failure, type Outcome, type Sight, look, settle, within } from './settle';
+
+type Operation = 'add' | 'edit' | 'delete';
+
+export interface Words {
+  /** The waiting notice; false for a page that shows by itself that it waits. */
+  notice?: string | false;
+  /** In place of the usual ones. */
+  errors?: Partial<Record<Failure, TextCode>>;
+}
+
+export interface Adding extends Words {
+  /** The page, when it makes one record only: a second tap changes what the first has made. */
+  draft?: object;
+}
+
+/** A first tap whose end isn't known, or is still awaited. */
+interface Try {
+  kind: Kind;
+  homeId: string | null;
+  draft?: object;
+  form: { id: string };
+  /** The records that were there before. */
+  known: Set<string>;
+  outcome?: Promise<Outcome<{ id: string }>>;
+}
+
+const NOT_DONE = { add: 2015, edit: 2009, delete: 2013 } as const;
+const READ_MS = 12_000;
+const NO_ANSWER = 1109;
+
+/**
+ * Writes what the cloud or a gateway keeps. An answer that never came is no failure: the service asks how
+ * things stand before it says anything. All calls give what was written, or nothing once the user has been
+ * told why not, or has left. See docs/writes.md.
+ */
+@Injectable({ providedIn: 'root' })
+export class Writes {
+  private readonly toast = inject(CustomToastService);
+  private readonly userInfo = inject(UserInfoService);
+  private tries: readonly Try[] = [];
+  private readonly queues = new Map<string, Queue>();
+  private logins = 0;
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => {
+      this.logins++;
+      this.tries = [];
+      this.queues.clear();
+    });
+  }
+
+  /** The new record, with its id when the list has told it. */
+  add<Form extends { id: string }>(
+    visit: Visit,
+    records: Records<Form>,
+    form: Form,
+    { draft, ...words }: Adding = {},
+  ): Promise<Form | undefined> {
+    return this.tell(visit, 'add', this.addOnce(records, form, draft), words);
+  }
+
+  /** Whether the page's own record may have been made under this name already, which is then no other's. */
+  isTried(draft: object, form: object): boolean {
+    return this.tries.some(
+      (tried) => tried.draft === draft && isKnownBy(tried.kind, tried.form, form),
+    );
+  }
+
+  /** Lays over a fresh read what has changed between `opened` and `now`; other changes stay. */
+  edit<Form extends { id: string }>(
+    visit: Visit,
+    records: Records<Form>,
+    { opened, now }: { opened: Form; now: Form },
+    words?: Words,
+  ): Promise<Form | undefined> {
+    const change = (fresh: Form) => layOver(opened, now, fresh, records.keyOf);
+    return this.change(visit, records, now.id, change, words);
+  }
+
+  /** @param change makes the record of the one that a fresh read has given; made twice, it changes nothing more */
+  change<Form extends { id: string }>(
+    visit: Visit,
+    records: Records<Form>,
+    id: string,
+    change: (fresh: Form) => Form,
+    words?: Words,
+  ): Promise<Form | undefined> {
+    return this.tell(visit, 'edit', this.changeFresh(records, id, change), words);
+  }
+
+  /** What a fresh list doesn't show is gone, whatever the answer was. */
+  async delete<Form extends { id: string }>(
+    visit: Visit,
+    records: Records<Form>,
+    id: string,
+    words?: Words,
+  ): Promise<boolean> {
+    const sight = sightOf(records, (list) => !list.some((each) => each.id === id) || null);
+    const work = this.inTurn(records, id, async () => {
+      const outcome = await settle(records.delete!(id), sight, true);
+      return outcome.failure === 'refused' && (await look(sight)) ? { done: true } : outcome;
+    });
+    return !!(await this.tell(visit, 'delete', work, words));
+  }
+
+  /** For what is no record of a list. `isDone` reads afresh, and tells nothing when nobody could be asked. */
+  async send(
+    visit: Visit,
+    operation: Operation,
+    sent: Sent,
+    isDone: () => Promise<boolean | undefined>,
+    words?: Words,
+  ): Promise<boolean> {
+    let isShown: true | null = null;
+    const fresh = async () => {
+      const answer = isShown ?? (await isDone());
+      return answer === undefined ? undefined : (isShown = answer || null);
+    };
+    const answered = sent.pipe(tap((reply) => reply?.code === 200 && (isShown = true)));
+    const work = settle(answered, { held: () => isShown, fresh }, true);
+    return !!(await this.tell(visit, operation, work, words));
+  }
+
+  /** What an earlier tap has made, or is making, is not made again. */
+  private addOnce<Form extends { id: string }>(
+    records: Records<Form>,
+    form: Form,
+    draft?: object,
+  ): Promise<Outcome<Form>> {
+    const { kind } = records;
+    const homeId = this.userInfo.getHomeId();
+    const ofHome = this.tries.filter((tried) => tried.kind === kind && tried.homeId === homeId);
+    const own = ofHome.find((tried) => draft && tried.draft === draft);
+    const earlier = own ?? ofHome.find((tried) => isKnownBy(kind, tried.form, form));
+    const known = earlier?.known ?? new Set(records.list().map(({ id }) => id));
+    const madeOf = (tried: { id: string }) =>
+      sightOf(
+        records,
+        (list) => list.find((each) => !known.has(each.id) && isKnownBy(kind, each, tried)) ?? null,
+      );
+
+    const tried: Try = { kind, homeId, draft, known, form: earlier?.form ?? form };
+    const add = async (): Promise<Outcome<Form>> => {
+      if (earlier) {
+        const done = (await earlier.outcome)?.done as Form | undefined;
+        const made = done?.id ? done : await look(madeOf(tried.form));
+        if (made === undefined) return { failure: 'unknown' };
+        const wanted = { ...form, id: made?.id ?? '' };
+        if (made && own) return this.changeFresh(records, made.id, () => wanted);
+        if (made && isSame(records, made, wanted)) return { done: made };
+        // Another one, which only bears the same name.
+        if (made) known.add(made.id);
+      }
+      tried.form = form;
+      return settle(records.add!(form), madeOf(form), form);
+    };
+    const outcome = (tried.outcome = add());
+    this.tries = [...this.tries.filter((other) => other !== earlier), tried];
+    void outcome.then(({ failure }) => {
+      const isOpen = failure === 'undone' || failure === 'unknown';
+      if (!isOpen) this.tries = this.tries.filter((other) => other !== tried);
+    });
+    return outcome;
+  }
+
+  private changeFresh<Form extends { id: string }>(
+    records: Records<Form>,
+    id: string,
+    change: (fresh: Form) => Form,
+  ): Promise<Outcome<Form>> {
+    return this.inTurn(records, id, async () => {
+      const isRead = await within(records.renew(), READ_MS);
+      if (!isRead) return { failure: 'refused', code: NO_ANSWER };
+      const find = (list: readonly Form[]) => list.find((each) => each.id === id);
+      const fresh = find(records.list());
+      if (!fresh) return { failure: 'gone' };
+      const wanted = change(fresh);
+      if (!records.edit || isEqual(wanted, fresh)) return { done: fresh };
+      const sight = sightOf(records, (list) => {
+        const stored = find(list);
+        return stored && isSame(records, change(stored), stored) ? stored : null;
+      });
+      return settle(records.edit(wanted), sight, wanted);
+    });
+  }
+
+  /** Two changes of one record: the second is made on what the first has left. */
+  private inTurn<T>({ kind }: { kind: Kind }, id: string, work: () => Promise<T>): Promise<T> {
+    const key = `${kind} ${id}`;
+    const queue = this.queues.get(key) ?? new Queue();
+    this.queues.set(key, queue);
+    return queue.run(work);
+  }
+
+  private async tell<T>(
+    visit: Visit,
+    operation: Operation,
+    work: Promise<Outcome<T>>,
+    { notice, errors }: Words = {},
+  ): Promise<T | undefined> {
+    const { logins } = this;
+    const waiting = notice === false ? undefined : this.toast.waitDuring(visit, notice);
+    const outcome = await work;
+    waiting?.unsubscribe();
+    if (logins !== this.logins) return undefined;
+    if (!outcome.failure) return visit.closed ? undefined : outcome.done;
+    const { failure, code } = outcome;
+    const usual = {
+      refused: code,
+      undone: NOT_DONE[operation],
+      unknown: 'not_known',
+      gone: 'gone',
+    };
+    this.toast.showErrorToast(errors?.[failure] ?? usual[failure] ?? NOT_DONE[operation]);
+    return undefined;
+  }
+}
+
+function sightOf<Form extends { id: string }, T>(
+  records: Records<Form>,
+  find: (list: readonly Form[]) => T | null,
+): Sight<T> {
+  const held = () => find(records.list());
+  return { held, fresh: async () => ((await records.renew()) ? held() : undefined) };
+}
+
+const isSame = <Form extends { id: string }>(records: Records<Form>, one: Form, other: Form) => {
+  const { essence = (form: Form) => form } = records;
+  return isEqual(essence(one), essence(other));
+};
+
+type Fields = Record<string, unknown>;
+
+const isKnownBy = (kind: Kind, one: object, other: object): boolean =>
+  KNOWN_BY[kind].every((field) => (one as Fields)[field] === (other as Fields)[field]);
