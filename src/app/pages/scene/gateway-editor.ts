@@ -1,43 +1,41 @@
 import { Directive, type Signal, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { Subscription, take } from 'rxjs';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
-import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TextService } from '../../service/text.service';
+import { GatewayCalls } from '../../service/writes/gateway-calls';
+import type { Records } from '../../service/writes/records';
+import type { Failure } from '../../service/writes/settle';
+import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
-import { LEAVE_MS, type Operation, REFUSALS, SAVE_MS } from './writing';
-
-export interface GatewayWrite {
-  send(): boolean;
-  /** Whether the gateway's list shows it. Any report won't do: all phones hear all of them. */
-  isDone(): boolean;
-}
+import { LEAVE_MS, type Operation } from './writing';
 
 /** A page that edits one record of the gateway: a timer, a linkage, a light group. A failure keeps the form. */
 @Directive()
-export abstract class GatewayEditor implements ViewWillEnter, ViewWillLeave {
+export abstract class GatewayEditor<Form extends { id: string } = { id: string }>
+  implements ViewWillEnter, ViewWillLeave
+{
   protected readonly api = inject(CmdApiService);
+  protected readonly calls = inject(GatewayCalls);
   protected readonly intelligent = inject(IntelligentService);
   protected readonly navigator = inject(NavigatorService);
   protected readonly texts = inject(TextService);
   protected readonly toast = inject(CustomToastService);
   protected readonly uiData = inject(UIDataService);
-  private readonly commands = inject(ConfirmCommandService);
+  protected readonly writes = inject(Writes);
   private readonly discover = inject(DiscoverHelperService);
 
   protected visit = new Visit();
-  /** Listens on for a write that took too long, so that nobody adds the record twice. */
-  private late = new Subscription();
+  private isWriting = false;
 
   /** It is written, and the page is about to go. */
   readonly isOver = signal(false);
   protected abstract readonly isChanged: Signal<boolean>;
-  protected abstract readonly kind: 'automation' | 'linkage';
+  protected abstract readonly records: Records<Form>;
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
@@ -61,46 +59,64 @@ export abstract class GatewayEditor implements ViewWillEnter, ViewWillLeave {
     this.toast.showAlertDialog(
       'alert.sure_to_delete',
       '',
-      { text: 'delete', handler: () => this.write('delete', this.deletion()) },
+      { text: 'delete', handler: () => void this.delete() },
       { text: 'alert.cancel' },
     );
   }
 
   abstract onSave(): void | Promise<void>;
-  protected abstract deletion(): GatewayWrite;
+  /** The id of the record that the page is about. */
+  protected abstract recordId(): string;
 
-  protected leaveAfter(operation: Operation): void {
-    void operation;
+  /** @param written the record as it is now; none after a deletion */
+  protected leaveAfter(operation: Operation, written?: Form): void {
+    void [operation, written];
     this.navigator.pop();
   }
 
   /** Tells the user why not. */
   protected canWrite(): boolean {
-    if (this.isOver()) return false;
+    if (this.isOver() || this.isWriting) return false;
     if (!this.uiData.isNormalMode()) return true;
     return this.discover.canHomeEdit() && this.discover.canZigbeeDeviceAdd();
   }
 
-  protected write(operation: Operation, { send, isDone }: GatewayWrite): void {
-    if (!this.canWrite()) return;
-    const { visit } = this;
-    const effect = this.commands.until(isDone).pipe(take(1));
-    const done = () => {
-      this.isOver.set(true);
-      this.toast.showSuccessMessageToast(operation);
-      visit.after(LEAVE_MS, () => this.leaveAfter(operation));
+  /** @param opened what the page started with */
+  protected async save(now: Form, opened: Form): Promise<void> {
+    const { writes, visit, records } = this;
+    const operation = now.id ? 'edit' : 'add';
+    const words = {
+      errors: (failure: Failure) => (failure === 'unread' ? 2014 : undefined),
+      late: (written: Form) => this.finish(operation, written),
     };
-    this.late.unsubscribe();
-    this.commands.confirm(visit, {
-      send,
-      effect,
-      reply: `${this.kind}/${operation === 'delete' ? 'del' : operation}/rsp`,
-      ms: SAVE_MS,
-      done,
-      error: REFUSALS[operation],
-      failed: (failure) => {
-        if (failure === 'unanswered') visit.add((this.late = effect.subscribe(done)));
-      },
-    });
+    await this.write(operation, () =>
+      now.id
+        ? writes.edit(visit, records, { opened, now }, words)
+        : writes.add(visit, records, now, { draft: this, ...words }),
+    );
+  }
+
+  protected async delete(): Promise<void> {
+    const late = () => this.finish('delete');
+    await this.write('delete', async () =>
+      (await this.writes.delete(this.visit, this.records, this.recordId(), { late }))
+        ? ({} as Form)
+        : undefined,
+    );
+  }
+
+  private async write(operation: Operation, work: () => Promise<Form | undefined>): Promise<void> {
+    if (!this.canWrite()) return;
+    this.isWriting = true;
+    const written = await work();
+    this.isWriting = false;
+    if (written) this.finish(operation, written);
+  }
+
+  private finish(operation: Operation, written?: Form): void {
+    if (this.isOver() || this.isWriting) return;
+    this.isOver.set(true);
+    this.toast.showSuccessMessageToast(operation);
+    this.visit.after(LEAVE_MS, () => this.leaveAfter(operation, written));
   }
 }

@@ -113,7 +113,7 @@ describe('linkages and light groups', () => {
     await pick('Reading lamp', 'Worktop light');
     await tap('Save');
     at.sim.tellEntry(at.sim.mainGateway!, 'linkage', { 7: at.sim.linkages[1] });
-    await pass(13_000);
+    await pass(20_000);
     expect(seen).toEqual(['Fail to add']);
     release();
     await pass(3000);

@@ -12,6 +12,12 @@ export const KNOWN_BY = {
   timer: ['name'],
   linkage: ['name'],
   'light-group': ['name'],
+  home: ['name'],
+  room: ['name'],
+  contact: ['name', 'phone'],
+  'duress-key': ['id'],
+  template: ['name'],
+  screen: ['id'],
 } as const satisfies Record<string, readonly string[]>;
 
 export type Kind = keyof typeof KNOWN_BY;

@@ -1,4 +1,6 @@
 import { Subscription, interval, take } from 'rxjs';
+import { connectionType } from '../../platform/network';
+import { isPhone } from '../../platform/phone';
 import type { Result } from '../model/result';
 import type { Sent } from './records';
 
@@ -10,15 +12,23 @@ const PAUSE_MS = 2_000;
 const LOOKS = 3;
 /** All of it: a call that has no answer by then has failed. */
 const LIMIT_MS = 20_000;
-const REPORT_MS = 500;
+export const REPORT_MS = 500;
 
 /**
  * "undone": a fresh read shows that it hasn't happened. "unknown": nobody could be asked, or it may still happen.
- * "gone": the record that was to be changed has been deleted.
+ * "unread": it was to be made on a fresh read, which failed, so nothing was sent. "gone": its record is deleted.
  */
-export type Failure = 'refused' | 'undone' | 'unknown' | 'gone';
-export type Outcome<T> =
-  { done: T; failure?: never } | { done?: never; failure: Failure; code?: number };
+export type Failure = 'refused' | 'undone' | 'unknown' | 'unread' | 'gone';
+export type Outcome<T> = { done: T; failure?: never } | Failed<T>;
+interface Failed<T> {
+  done?: never;
+  failure: Failure;
+  code?: number;
+  /** The cloud's own words for it. */
+  message?: string;
+  /** It may show after all. */
+  late?(): T | null;
+}
 
 /** Where a write shows. Null is no; from a fresh read nothing, when nobody could be asked. */
 export interface Sight<T> {
@@ -37,6 +47,7 @@ export const look = <T>({ fresh }: Sight<T>): Promise<T | null | undefined> =>
 /** Finds out how a write has ended, whatever becomes of its answer. A yes that shows nowhere is done as `asked`. */
 export async function settle<T>(sent: Sent, sight: Sight<T>, asked: T): Promise<Outcome<T>> {
   const started = Date.now();
+  const hasLeft = !isPhone() || connectionType() !== 'none';
   let reply: Result | null | undefined;
   let wake = (): void => undefined;
   const listening = new Subscription();
@@ -52,20 +63,24 @@ export async function settle<T>(sent: Sent, sight: Sight<T>, asked: T): Promise<
       wake = resolve;
       setTimeout(resolve, ms);
     });
-
   const isShown = () => sight.held() !== null;
 
   if (reply === undefined) await pause(ANSWER_MS);
+  if (reply === null && !hasLeft) {
+    listening.unsubscribe();
+    return { failure: 'undone' };
+  }
   let seen: T | null | undefined;
   for (let looks = 0; !reply && !isShown(); looks++) {
     const isOver = (looks >= LOOKS && reply === null) || Date.now() - started >= LIMIT_MS;
     if (isOver) break;
     seen = await look(sight);
-    if (!seen) await pause(PAUSE_MS);
+    if (!seen && !reply) await pause(PAUSE_MS);
   }
   listening.unsubscribe();
   if (isShown()) return { done: sight.held()! };
   if (reply?.code === 200) return { done: (await look(sight)) ?? asked };
-  if (reply) return { failure: 'refused', code: reply.code };
-  return { failure: reply === null && seen === null ? 'undone' : 'unknown' };
+  if (reply) return { failure: 'refused', code: reply.code, message: reply.message };
+  const failure = reply === null && seen === null ? 'undone' : 'unknown';
+  return { failure, late: sight.held };
 }

@@ -131,6 +131,15 @@ describe('a write', () => {
     expect(sent).toEqual(['add Film']);
   });
 
+  it('is heard of when it shows after the user has been told that it doesn’t', async () => {
+    [answers, isReadable] = [['lost before it came'], false];
+    const late = vi.fn();
+    await end(writes.add(visit, scenes, film, { late }));
+    shown = [...shown, { id: '9', name: 'Film' }];
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(late.mock.calls).toEqual([[{ id: '9', name: 'Film' }]]);
+  });
+
   it('belongs to its user', async () => {
     answers = [null];
     isReadable = false;
@@ -180,6 +189,7 @@ describe('a write', () => {
     ['has failed when the record is still there', [NO], false, [1204]],
   ])('that deletes %s', async (_, given, isGone, words) => {
     answers = given;
+    shown = [];
     if (isGone) kept = [];
     expect(await end(writes.delete(visit, scenes, '1'))).toBe(isGone);
     expect(told).toEqual(words);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { tap } from 'rxjs';
+import { filter, interval, map, take, tap } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { layOver } from '../../utils/lay-over';
 import { Queue } from '../../utils/queue';
@@ -8,18 +8,22 @@ import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
 import { UserInfoService } from '../user/user-info.service';
 import { KNOWN_BY, type Kind, type Records, type Sent } from './records';
-import { type Failure, type Outcome, type Sight, look, settle, within } from './settle';
+import { type Failure, type Outcome, REPORT_MS, type Sight, look, settle, within } from './settle';
 
 type Operation = 'add' | 'edit' | 'delete';
 
-export interface Words {
+export interface Words<T = unknown> {
   /** The waiting notice; false for a page that shows by itself that it waits. */
   notice?: string | false;
-  /** In place of the usual ones. */
-  errors?: Partial<Record<Failure, TextCode>>;
+  /** Other words than the usual ones; nothing for those. `code` is that of a refusal. */
+  errors?(failure: Failure, code?: number): TextCode | undefined;
+  /** Where the words are told, if not in a notice. */
+  say?(code: TextCode): void;
+  /** It shows after all, though the user has been told that it hasn't worked, and is still on the page. */
+  late?(written: T): void;
 }
 
-export interface Adding extends Words {
+export interface Adding<T = unknown> extends Words<T> {
   /** The page, when it makes one record only: a second tap changes what the first has made. */
   draft?: object;
 }
@@ -65,7 +69,7 @@ export class Writes {
     visit: Visit,
     records: Records<Form>,
     form: Form,
-    { draft, ...words }: Adding = {},
+    { draft, ...words }: Adding<Form> = {},
   ): Promise<Form | undefined> {
     return this.tell(visit, 'add', this.addOnce(records, form, draft), words);
   }
@@ -82,7 +86,7 @@ export class Writes {
     visit: Visit,
     records: Records<Form>,
     { opened, now }: { opened: Form; now: Form },
-    words?: Words,
+    words?: Words<Form>,
   ): Promise<Form | undefined> {
     const change = (fresh: Form) => layOver(opened, now, fresh, records.keyOf);
     return this.change(visit, records, now.id, change, words);
@@ -94,7 +98,7 @@ export class Writes {
     records: Records<Form>,
     id: string,
     change: (fresh: Form) => Form,
-    words?: Words,
+    words?: Words<Form>,
   ): Promise<Form | undefined> {
     return this.tell(visit, 'edit', this.changeFresh(records, id, change), words);
   }
@@ -104,9 +108,18 @@ export class Writes {
     visit: Visit,
     records: Records<Form>,
     id: string,
-    words?: Words,
+    words?: Words<boolean>,
   ): Promise<boolean> {
-    const sight = sightOf(records, (list) => !list.some((each) => each.id === id) || null);
+    const isThere = () => records.list().some((each) => each.id === id);
+    // A list that has never shown it proves nothing.
+    let isKnown = isThere();
+    const held = () => (isKnown && !isThere()) || null;
+    const fresh = async () => {
+      if (!(await records.renew())) return undefined;
+      isKnown = true;
+      return held();
+    };
+    const sight: Sight<boolean> = { held, fresh };
     const work = this.inTurn(records, id, async () => {
       const outcome = await settle(records.delete!(id), sight, true);
       return outcome.failure === 'refused' && (await look(sight)) ? { done: true } : outcome;
@@ -120,7 +133,7 @@ export class Writes {
     operation: Operation,
     sent: Sent,
     isDone: () => Promise<boolean | undefined>,
-    words?: Words,
+    words?: Words<boolean>,
   ): Promise<boolean> {
     let isShown: true | null = null;
     const fresh = async () => {
@@ -181,7 +194,7 @@ export class Writes {
   ): Promise<Outcome<Form>> {
     return this.inTurn(records, id, async () => {
       const isRead = await within(records.renew(), READ_MS);
-      if (!isRead) return { failure: 'refused', code: NO_ANSWER };
+      if (!isRead) return { failure: 'unread' };
       const find = (list: readonly Form[]) => list.find((each) => each.id === id);
       const fresh = find(records.list());
       if (!fresh) return { failure: 'gone' };
@@ -207,7 +220,7 @@ export class Writes {
     visit: Visit,
     operation: Operation,
     work: Promise<Outcome<T>>,
-    { notice, errors }: Words = {},
+    { notice, errors, say, late }: Words<T> = {},
   ): Promise<T | undefined> {
     const { logins } = this;
     const waiting = notice === false ? undefined : this.toast.waitDuring(visit, notice);
@@ -215,14 +228,21 @@ export class Writes {
     waiting?.unsubscribe();
     if (logins !== this.logins) return undefined;
     if (!outcome.failure) return visit.closed ? undefined : outcome.done;
-    const { failure, code } = outcome;
+    const { failure, code, message, late: isShown } = outcome;
     const usual = {
       refused: code,
       undone: NOT_DONE[operation],
       unknown: 'not_known',
+      unread: NO_ANSWER,
       gone: 'gone',
     };
-    this.toast.showErrorToast(errors?.[failure] ?? usual[failure] ?? NOT_DONE[operation]);
+    const told = errors?.(failure, code) ?? (usual[failure] || NOT_DONE[operation]);
+    if (say) say(told);
+    else this.toast.showErrorToast(told, message);
+    if (late && isShown) {
+      const shown = interval(REPORT_MS).pipe(map(isShown), filter(Boolean), take(1));
+      visit.add(shown.subscribe((written) => late(written as T)));
+    }
     return undefined;
   }
 }

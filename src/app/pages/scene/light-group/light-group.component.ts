@@ -38,9 +38,12 @@ export class LightGroupComponent extends MembersEditor implements ViewDidEnter {
     if (this.isOver()) this.navigator.navigateBack('/scene');
   }
 
-  protected override leaveAfter(operation: Operation): void {
-    if (operation === 'add') {
-      const { id, name } = this.added!;
+  protected override leaveAfter(
+    operation: Operation,
+    written?: { id: string; name: string },
+  ): void {
+    if (operation === 'add' && written) {
+      const { id, name } = written;
       this.intelligent.activeType.set('light-group');
       this.navigator.navigateForward('/device/device-detail-wifi', { id, name, type: 'group' });
     } else if (this.enterType() === 'home') {

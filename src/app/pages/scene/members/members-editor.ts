@@ -4,12 +4,16 @@ import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
 import { defaultName } from '../detail/editor-rules';
-import { GatewayEditor, type GatewayWrite } from '../gateway-editor';
+import type { Records } from '../../../service/writes/records';
+import { GatewayEditor } from '../gateway-editor';
 import * as rules from './members';
 
 interface Form {
+  /** Empty for a new one. */
+  id: string;
   name: string;
   members: readonly rules.Member[];
+  enable: number;
 }
 
 /** What sets linkages and light groups apart. All texts are keys. */
@@ -29,26 +33,25 @@ export interface MembersKind {
 
 /** A name, and channels that belong together. The template stands in `<members-frame [page]="this">`. */
 @Directive()
-export abstract class MembersEditor extends GatewayEditor {
+export abstract class MembersEditor extends GatewayEditor<Form> {
   readonly common = inject(CommonService);
 
   /** None for a new one. */
   readonly id = input('');
 
   abstract readonly about: MembersKind;
-  protected readonly kind = 'linkage';
-  /** What the gateway has just added. */
-  protected added?: LinkageRecord;
-
   private readonly stored = computed(() => this.all().find(({ id }) => id === this.id()));
   /** Until the user changes something, the page follows the gateway. */
   private readonly own = signal<Form | undefined>(undefined);
   private readonly untouched = computed<Form>(() => {
     const stored = this.stored();
-    if (stored) return { name: stored.name ?? '', members: rules.membersOf(stored) };
+    if (stored) return formOf(stored);
     const stem = this.texts.get(this.about.stem) + (this.texts.language === 'zh' ? '' : ' ');
-    return { name: defaultName(stem, (name) => this.isTaken(name)), members: [] };
+    const name = defaultName(stem, (each) => this.isTaken(each));
+    return { id: '', name, members: [], enable: 1 };
   });
+  /** What the user has begun to change. */
+  private opened?: Form;
   readonly form = computed(() => this.own() ?? this.untouched());
   readonly isThere = computed(() => !this.id() || !!this.stored() || !!this.own());
   protected readonly isChanged = computed(() => !isSame(this.form(), this.untouched()));
@@ -69,41 +72,51 @@ export abstract class MembersEditor extends GatewayEditor {
   /** What can still be added; nothing while the sheet is closed. */
   readonly offered = signal<RoomGroup<Equipment>[] | undefined>(undefined);
 
+  protected get records(): Records<Form> {
+    const { api, calls } = this;
+    const { type, icon } = this.about;
+    return {
+      kind: type ? 'light-group' : 'linkage',
+      list: () => this.all().map(formOf),
+      renew: () => calls.renew('linkage'),
+      keyOf: rules.memberKey,
+      essence: ({ members, ...form }) => ({ ...form, members: members.map(rules.keyOf).sort() }),
+      add: ({ name, members }) => {
+        const { devlists, payload } = rules.storedMembers(members);
+        const send = () => api.addLinkage(name, devlists, payload, type, icon);
+        return calls.write(send, 'linkage/add/rsp');
+      },
+      edit: ({ id, name, members, enable }) => {
+        const { devlists, payload } = rules.storedMembers(members);
+        const send = () => api.editLinkage(Number(id), name, devlists, payload, enable, type);
+        return calls.write(send, 'linkage/edit/rsp');
+      },
+      delete: (id) => calls.write(() => api.deleteLinkage(Number(id), type), 'linkage/del/rsp'),
+    };
+  }
+
   onName(name: string): void {
-    this.own.set({ ...this.form(), name });
+    this.change({ name });
   }
 
   onPick(channel: Equipment): void {
     if (!this.offered()) return;
     this.offered.set(undefined);
-    const { name, members } = this.form();
-    this.own.set({ name, members: [...members, rules.asMember(channel)] });
+    this.change({ members: [...this.form().members, rules.asMember(channel)] });
   }
 
   onSave(): void {
-    const name = this.form().name.trim();
-    const members = this.members().filter(({ isGone }) => !isGone);
-    const form = { name, members };
-    const fault = this.faultOf(form);
+    const there = this.members().filter(({ isGone }) => !isGone);
+    const form = this.form();
+    const members = form.members.filter((member) =>
+      there.some(({ key }) => key === rules.keyOf(member)),
+    );
+    const now = { ...form, name: form.name.trim(), members };
+    const fault = this.faultOf(now);
     if (fault) return this.toast.showErrorToast(fault);
-    const id = this.id();
-    if (id && isSame(form, this.untouched())) return this.navigator.pop();
-
-    this.own.set(this.form());
-    const { type, icon } = this.about;
-    const { devlists, payload } = rules.storedMembers(members);
-    const enable = this.stored()?.enable ?? 1;
-    const before = this.all().map((other) => other.id);
-    const isThis = (record: LinkageRecord) =>
-      (id ? record.id === id : !before.includes(record.id)) &&
-      isSame(form, { name: record.name ?? '', members: rules.membersOf(record) });
-    this.write(id ? 'edit' : 'add', {
-      send: () =>
-        id
-          ? this.api.editLinkage(Number(id), name, devlists, payload, enable, type)
-          : this.api.addLinkage(name, devlists, payload, type, icon),
-      isDone: () => !!(this.added = this.all().find(isThis)),
-    });
+    if (now.id && isSame(now, this.untouched())) return this.navigator.pop();
+    this.change({});
+    void this.save(now, this.opened!);
   }
 
   protected onAdd(): void {
@@ -115,17 +128,23 @@ export abstract class MembersEditor extends GatewayEditor {
   }
 
   protected onRemove(key: string): void {
-    const { name, members } = this.form();
-    this.own.set({ name, members: members.filter((member) => rules.keyOf(member) !== key) });
+    const { members } = this.form();
+    this.change({ members: members.filter((member) => rules.keyOf(member) !== key) });
   }
 
-  protected deletion(): GatewayWrite {
+  protected recordId(): string {
+    return this.id();
+  }
+
+  protected override delete(): Promise<void> {
     // It stays in sight until the page goes.
-    this.own.set(this.form());
-    return {
-      send: () => this.api.deleteLinkage(Number(this.id()), this.about.type),
-      isDone: () => !this.stored(),
-    };
+    this.change({});
+    return super.delete();
+  }
+
+  private change(change: Partial<Form>): void {
+    if (!this.own()) this.opened = this.untouched();
+    this.own.set({ ...this.form(), ...change });
   }
 
   private all(): LinkageRecord[] {
@@ -139,7 +158,10 @@ export abstract class MembersEditor extends GatewayEditor {
   }
 
   private isTaken(name: string): boolean {
-    return this.all().some((other) => other.name === name && other.id !== this.id());
+    return (
+      this.all().some((other) => other.name === name && other.id !== this.id()) &&
+      !this.writes.isTried(this, { name })
+    );
   }
 
   private faultOf({ name, members }: Form): string | undefined {
@@ -150,6 +172,13 @@ export abstract class MembersEditor extends GatewayEditor {
     return members.length < 2 ? 'too_few_members' : undefined;
   }
 }
+
+const formOf = (stored: LinkageRecord): Form => ({
+  id: stored.id,
+  name: stored.name ?? '',
+  members: rules.membersOf(stored),
+  enable: stored.enable ?? 1,
+});
 
 const isSame = (one: Form, other: Form) =>
   one.name === other.name && rules.areSame(one.members, other.members);

@@ -2,8 +2,9 @@ import { splitChannels } from '../../../service/device/channels';
 import { getDeviceType, isZigbeeDevice } from '../../../service/device/type-lists';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
+import { type KeyOf, ownKey } from '../../../utils/lay-over';
 import { parseJson } from '../../../utils/parse-json';
-import { list, number, record, type Shaped, text } from '../../../utils/shape';
+import { isRecord, list, number, record, type Shaped, text } from '../../../utils/shape';
 
 const member = record({ id: text, name: text, switchIndex: number, icon: text, type: text });
 
@@ -13,6 +14,10 @@ export type Member = Shaped<typeof member>;
 type Channel = Pick<Equipment, 'id' | 'switchIndex'>;
 
 export const keyOf = ({ id, switchIndex }: Channel): string => `${id} ${switchIndex}`;
+
+/** The same for `layOver`. */
+export const memberKey: KeyOf = (entry) =>
+  isRecord(entry) && 'switchIndex' in entry ? keyOf(member(entry)) : ownKey(entry);
 
 export const asMember = (entry: Partial<Member>): Member => {
   const { id, name, switchIndex, icon, type } = member(entry);

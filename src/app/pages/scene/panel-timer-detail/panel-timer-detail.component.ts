@@ -1,23 +1,45 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { from, of, switchMap } from 'rxjs';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
+import type { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import { InfraredService } from '../../../service/infrared.service';
 import { timerLimit } from '../../../service/intelligent/catalogue';
 import * as rules from '../../../service/intelligent/device-timer';
 import { lacksInfraredCode } from '../../../service/intelligent/stored-form';
 import { getRepeatTimeText } from '../../../service/intelligent/weekdays';
-import type { DeviceTimerState, EditingScene, SceneStep } from '../../../service/model/scene';
+import type {
+  DeviceTimerState,
+  EditingScene,
+  SceneStep,
+  Weekdays,
+} from '../../../service/model/scene';
+import type { Records, Sent } from '../../../service/writes/records';
 import { isEqual } from '../../../utils/is-equal';
+import type { KeyOf } from '../../../utils/lay-over';
+import { isRecord } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { defaultName } from '../detail/editor-rules';
-import { GatewayEditor, type GatewayWrite } from '../gateway-editor';
+import { GatewayEditor } from '../gateway-editor';
 import { SceneOrbComponent } from '../orb/scene-orb.component';
 import { shownStates } from '../panel-timer/timed-state';
 
-const planOf = (timer: EditingScene) => ({
+/** A timer as this page edits it. */
+interface Plan {
+  id: string;
+  name: string;
+  states: DeviceTimerState[];
+  days: Weekdays;
+}
+
+const planOf = (timer: EditingScene): Plan => ({
+  id: timer.id,
+  name: timer.name,
   states: rules.statesOf(timer),
   days: rules.daysOf(timer),
 });
+/** A device has one state at a time. */
+const timeOf: KeyOf = (entry) => (isRecord(entry) ? String(entry['time']) : undefined);
 
 /** One timer of a device: the current scene of `IntelligentService`, as up to five states in a day. */
 @Component({
@@ -26,13 +48,12 @@ const planOf = (timer: EditingScene) => ({
   styleUrl: './panel-timer-detail.component.scss',
   imports: [ShareModule, SceneOrbComponent, TimePickerComponent],
 })
-export class PanelTimerDetailComponent extends GatewayEditor {
+export class PanelTimerDetailComponent extends GatewayEditor<Plan> {
   private readonly infrared = inject(InfraredService);
 
   readonly deviceId = input('');
   readonly type = input('');
 
-  protected readonly kind = 'automation';
   protected readonly timer = this.intelligent.getCurrentScene();
   protected readonly device = computed(() =>
     this.uiData.getDeviceParts(this.deviceId()).find(({ type }) => type === this.type()),
@@ -44,7 +65,8 @@ export class PanelTimerDetailComponent extends GatewayEditor {
   private readonly states = signal<DeviceTimerState[]>([]);
   private readonly days = signal(rules.daysOf(this.timer));
   private readonly plan = computed(() => ({ states: this.states(), days: this.days() }));
-  private readonly firstPlan = signal<object | undefined>(undefined);
+  private readonly firstPlan = signal<Pick<Plan, 'states' | 'days'> | undefined>(undefined);
+  private newName?: string;
   protected readonly isChanged = computed(() => !isEqual(this.plan(), this.firstPlan()));
   protected readonly shown = computed(() =>
     shownStates(this.states(), this.device() ?? {}, this.texts),
@@ -94,43 +116,56 @@ export class PanelTimerDetailComponent extends GatewayEditor {
     this.navigator.navigateForward('/scene/panel_repeat');
   }
 
+  protected get records(): Records<Plan> {
+    const { api, calls } = this;
+    return {
+      kind: 'timer',
+      list: () => this.timers().map(planOf),
+      renew: () => calls.renew('automation'),
+      keyOf: timeOf,
+      add: (plan) =>
+        this.withFields(plan, (...fields) =>
+          calls.write(() => api.addAutomation(...fields), 'automation/add/rsp'),
+        ),
+      edit: (plan) =>
+        this.withFields(plan, (...fields) =>
+          calls.write(() => api.editAutomation(Number(plan.id), ...fields), 'automation/edit/rsp'),
+        ),
+      delete: (id) => calls.write(() => api.deleteAutomation(Number(id)), 'automation/del/rsp'),
+    };
+  }
+
   async onSave(): Promise<void> {
     const { id, name } = this.timer;
-    const plan = this.plan();
     if (id && !this.isChanged()) return this.navigator.pop();
     const all = this.uiData.getAutomations();
     const limit = !id && timerLimit(all);
     if (limit) return this.toast.showErrorToast(limit);
-    const actions = this.canWrite() && (await this.actions());
-    if (!actions) return;
-
+    if (!this.canWrite() || !(await this.actions(this.states()))) return;
     const isTaken = (wanted: string) => all.some((other) => other.name === wanted);
-    const { trigger, action, validTime, logic, icon, ...form } = rules.timerForm(
-      {
-        id,
-        name: name || defaultName(rules.TIMER_NAME, isTaken),
-        start: plan.states[0].time,
-        days: plan.days,
-        actions,
-      },
-      this.texts,
-    );
-    const fields = [form.name, trigger, action, validTime, logic, icon] as const;
-    const isThis = (timer: EditingScene) =>
-      id ? timer.id === id : !all.some((other) => other.id === timer.id);
-    this.write(id ? 'edit' : 'add', {
-      send: () =>
-        id ? this.api.editAutomation(Number(id), ...fields) : this.api.addAutomation(...fields),
-      isDone: () => this.timers().some((timer) => isThis(timer) && isEqual(planOf(timer), plan)),
-    });
+    const named = { id, name: name || (this.newName ??= defaultName(rules.TIMER_NAME, isTaken)) };
+    await this.save({ ...named, ...this.plan() }, { ...named, ...this.firstPlan()! });
   }
 
-  protected deletion(): GatewayWrite {
-    const { id } = this.timer;
-    return {
-      send: () => this.api.deleteAutomation(Number(id)),
-      isDone: () => !this.timers().some((timer) => timer.id === id),
-    };
+  protected recordId(): string {
+    return this.timer.id;
+  }
+
+  /** Sends it with the codes of a remote. */
+  private withFields(
+    { id, name, states, days }: Plan,
+    send: (...fields: Parameters<CmdApiService['addAutomation']>) => Sent,
+  ): Sent {
+    const inOrder = rules.inOrder(states);
+    return from(this.actions(inOrder)).pipe(
+      switchMap((actions) => {
+        if (!actions) return of({ code: 2009, body: undefined });
+        const timer = { id, name, start: inOrder[0].time, days, actions };
+        const form = rules.timerForm(timer, this.texts);
+        const { trigger, action, validTime, logic, icon } = form;
+        return send(form.name, trigger, action, validTime, logic, icon);
+      }),
+    );
   }
 
   private timers(): EditingScene[] {
@@ -157,12 +192,12 @@ export class PanelTimerDetailComponent extends GatewayEditor {
   }
 
   /** Nothing when a remote's codes can't be had: the user has heard why. */
-  private async actions(): Promise<SceneStep[] | undefined> {
+  private async actions(states: DeviceTimerState[]): Promise<SceneStep[] | undefined> {
     const { visit } = this;
     const device = this.device();
     if (!device) return undefined;
     const name = getThermostatMultiEquipmentName(device) || device.name;
-    const actions = rules.timerActions(this.states(), { ...device, name });
+    const actions = rules.timerActions(states, { ...device, name });
     if (!actions.some(lacksInfraredCode)) return actions;
     this.toast.showWaitMessageToast('load_infrared_code');
     const coded = await this.infrared.withCodes(actions, { isExact: true });
