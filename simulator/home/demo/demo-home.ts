@@ -38,12 +38,6 @@ export function furnishDemoHome(home: SimHome, language: Language): void {
     home.placeDevice(room, id, say(item.name), iconOf(item, say) || remotes(item, id, room, say));
   }
 
-  // Of several gateways, an app takes the last for the main one.
-  const hub = served.get('hub')!;
-  const { [hub]: hubThing } = home.things;
-  delete home.things[hub];
-  home.addThing(hub, hubThing);
-
   takeHabits(home, say);
 }
 

@@ -170,7 +170,14 @@ export class HomeService {
   getDeviceParts = (deviceId: string) => this.model.view.parts(deviceId);
   getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
   getGatewayInfo = () => this.model.mainGateway;
+  isLed = () => devices.isLed(this.model);
   getGateways = () => this.model.view.gateways;
+  /** The gateway that a device's commands go to, unless that is the main one. */
+  getOwnGateway = (device: Pick<DeviceRecord, 'id' | 'type' | 'gateway'>) =>
+    this.model.view.ownGateway(device);
+  /** Whom a command to the device must name; nobody when the main gateway takes it. */
+  getAddressee = (deviceId: string): string | undefined =>
+    this.model.view.parts(deviceId).map((device) => this.getOwnGateway(device)?.id)[0];
   getSubGateway = () => this.model.subGateways;
   getMasterTouchPanelGateway = () => this.model.view.masterGateway;
   isHomeGatewayMulti = () => devices.isHomeGatewayMulti(this.model);

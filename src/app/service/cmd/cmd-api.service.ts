@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { vibrate } from '../../platform/vibration';
+import { HomeService } from '../home.service';
 import { LogService } from '../log.service';
-import type { CmdBody, CmdRecord } from '../model/cmd-body';
+import { CmdBody, type CmdRecord, isCmdRecord } from '../model/cmd-body';
 import { UserInfoService } from '../user/user-info.service';
 import { CmdService } from './cmd.service';
 import * as devices from './commands/devices';
@@ -28,6 +29,7 @@ const FELT: readonly Name[] = ['controlDevicePayload', 'controlSPSPayload', 'con
 @Injectable({ providedIn: 'root' })
 export class CmdApiService extends (Object as unknown as new () => Operations) {
   private readonly cmd = inject(CmdService);
+  private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly userInfo = inject(UserInfoService);
 
@@ -39,8 +41,16 @@ export class CmdApiService extends (Object as unknown as new () => Operations) {
     }
   }
 
+  /** A device that hangs on another gateway than the main one is spoken to through that. */
+  private addressed(command: CmdBody | CmdRecord): CmdBody | CmdRecord {
+    if (isCmdRecord(command) || command.serialNo) return command;
+    const id = command.data?.['id'];
+    const addressee = typeof id === 'string' && this.home.getAddressee(id);
+    return addressee ? new CmdBody(command.topic, addressee, command.data) : command;
+  }
+
   private send(name: Name, command: CmdBody | CmdRecord | undefined): boolean {
-    const isSent = !!command && this.cmd.send(command);
+    const isSent = !!command && this.cmd.send(this.addressed(command));
     this.log.log('CmdApiService', name, isSent);
     if (name === 'controlDevicePayload') this.userInfo.androidWidgetTrigger();
     if (FELT.includes(name)) vibrate();

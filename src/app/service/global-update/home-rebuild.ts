@@ -16,6 +16,7 @@ import type { DeviceRecord } from '../model/device';
 import type { ThingEntry, ThingShadow } from '../model/home';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
 import { SecurityService } from '../security.service';
+import { mainGatewayOf } from './main-gateway';
 
 /** A start fills the home several times in a row; the certificates are fetched with the first. */
 const RENEWAL_MS = 60_000;
@@ -31,6 +32,7 @@ export class HomeRebuild {
   private readonly certificates = inject(CertificateHelperService);
   private readonly log = inject(LogService);
   private homeId: string | null = null;
+  private main?: string;
   /** When each gateway's certificate was last asked for. */
   private readonly renewed = new Map<string, number>();
 
@@ -44,6 +46,7 @@ export class HomeRebuild {
     // Not every home has a gateway that would replace them.
     if (homeId !== this.homeId) this.scenes.clearGatewayLists();
     this.homeId = homeId;
+    this.main = mainGatewayOf(things, this.home.getHomeGateway()?.serialNo);
     this.home.clearGatewayInfo();
     this.home.cleanHomeGateway();
     this.home.clearDeviceInfo();
@@ -82,10 +85,18 @@ export class HomeRebuild {
 
   private addHub(hub: DeviceRecord, thing: ThingEntry): void {
     const devices = toldRecords<DeviceRecord>(thing.devices);
-    if (thing.subgateway) setSubGateways(this.model, thing.subgateway);
     const own = devices.find(({ type }) => type === 'Gateway_COO');
-    if (thing.devices) this.setMainGateway(hub, own);
-    this.addDevices(devices, hub.id);
+    const isMain = this.main === hub.id;
+    if (isMain) {
+      this.setMainGateway(hub, own);
+    } else if (thing.devices) {
+      const { version } = own ?? {};
+      this.home.addGateways({ ...hub, version, type: 'Gateway_COO', gateway: hub.id });
+    }
+    if (thing.subgateway) setSubGateways(this.model, thing.subgateway, hub.id);
+    // The main gateway's own entry completes its record.
+    this.addDevices(isMain ? devices : devices.filter((device) => device !== own), hub.id);
+    if (!this.keepsLists(hub)) return;
     this.takeAutomations(thing);
     this.takeLinkages(thing);
   }
@@ -95,13 +106,22 @@ export class HomeRebuild {
     const isMaster = panel.isMaster === 1;
     // A master is there once it has told its devices.
     if (!isMaster || thing.devices) this.addWithLights(panel);
-    if (isMaster) {
-      const own = devices.find(({ id }) => id === panel.id);
-      if (thing.devices) this.setMainGateway(panel, own);
+    if (this.main === panel.id) {
+      this.setMainGateway(
+        panel,
+        devices.find(({ id }) => id === panel.id),
+      );
+    }
+    if (this.keepsLists(panel)) {
       this.takeLinkages(thing);
       if (thing.automation) this.takeTimers(toldRecords<GatewayAutomation>(thing.automation));
     }
     this.addDevices(devices, panel.id);
+  }
+
+  /** Timers, linkages and the arming are the main gateway's, or the master's that is on its way to be it. */
+  private keepsLists({ id, isMaster }: DeviceRecord): boolean {
+    return this.main ? this.main === id : isMaster !== 0;
   }
 
   /** A touch panel switches two lights of its own, which share its id. */
@@ -112,9 +132,11 @@ export class HomeRebuild {
   }
 
   private addWiredGateway(gateway: DeviceRecord, thing: ThingEntry): void {
-    for (const device of toldRecords<DeviceRecord>(thing.devices)) this.home.addDevice(device);
+    for (const device of toldRecords<DeviceRecord>(thing.devices)) {
+      this.home.addDevice({ ...device, gateway: gateway.id });
+    }
     this.home.addGateways(gateway);
-    this.setMainGateway(gateway);
+    if (this.main === gateway.id) this.setMainGateway(gateway);
   }
 
   private addDevices(devices: DeviceRecord[], gateway: string): void {

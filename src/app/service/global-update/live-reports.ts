@@ -10,6 +10,7 @@ import { GatewayService } from '../gateway.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
+import { serialOf } from '../model/device';
 import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { NewerReports } from './newer-reports';
 import { ThingLoader } from './thing-loader';
@@ -65,7 +66,7 @@ export class LiveReports {
   }
 
   private followShadow(event: ReplyEvent): void {
-    this.scenes.saveShadowUpdateData(event);
+    if (this.isFromMain(event)) this.scenes.saveShadowUpdateData(event);
     // Last, since it writes into the report of a touch panel.
     this.home.saveShadowUpdateDevice(event);
   }
@@ -90,12 +91,19 @@ export class LiveReports {
 
   /** An installer's lists follow the gateway near by only; `topic` is a local link's. */
   private onSceneReport(event: ReplyEvent): void {
-    this.newer.note(event, (again) => this.scenes.saveShadowUpdateData(again, 'wss'));
+    const isFromMain = this.isFromMain(event);
+    this.newer.note(event, (again) => isFromMain && this.scenes.saveShadowUpdateData(again, 'wss'));
     const told = event.data['data'];
     if (event.topic === CmdMgrEvent.SceneReport) this.engmode.updateScenes(told);
     if (event.topic === CmdMgrEvent.AutomationReport) this.engmode.updateAutomations(told);
     if (event.topic === CmdMgrEvent.LinkageReport) this.engmode.updateLinkages(told);
-    this.scenes.saveShadowUpdateData(event, 'wss');
+    if (isFromMain) this.scenes.saveShadowUpdateData(event, 'wss');
+  }
+
+  /** Other gateways keep lists, too, with the same numbers. On a local link nobody else speaks. */
+  private isFromMain({ gateway }: ReplyEvent): boolean {
+    const main = serialOf(this.home.getGatewayInfo());
+    return !gateway || !main || gateway === main;
   }
 
   private onGatewayInfo({ data }: ReplyEvent<{ data?: { sn?: string; ver?: string } }>): void {

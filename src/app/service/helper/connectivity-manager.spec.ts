@@ -438,8 +438,14 @@ describe('a report of a gateway', () => {
       [{ alive: false }],
     ],
     ['it is odd', { alive: null, ver: {}, version: null, payload: 7 }, main, [{ alive: true }]],
-    ['another one goes offline', { isMaster: 0, alive: 0 }, main, [{}]],
-  ])('%s', (_, gateway, record, messages) => {
+    ['another one goes offline', { alive: 0 }, main, [{}], 'GW2'],
+    [
+      'a panel that nobody made the master leads',
+      { isMaster: 0 },
+      { ...main, isMaster: 0 },
+      [{ alive: true }],
+    ],
+  ])('%s', (_, gateway, record, messages, serial = 'GW1') => {
     const { manager, home } = new Situation();
     home.gateway = main;
     const heard: unknown[] = [];
@@ -449,7 +455,7 @@ describe('a report of a gateway', () => {
     manager.init();
 
     const data = { topic: '', state: { reported: { gateway } } };
-    TestBed.inject(EventBusService).publish('shadow/update', { gateway: 'GW1', data });
+    TestBed.inject(EventBusService).publish('shadow/update', { gateway: serial, data });
 
     expect(home.gateway).toEqual(record);
     expect(heard).toEqual(

@@ -15,6 +15,7 @@ import { GatewayService } from '../gateway.service';
 import { HomeService } from '../home.service';
 import { checkedDevice } from '../home/checked-device';
 import { LogService } from '../log.service';
+import { serialOf } from '../model/device';
 import { NetStatus, type NetModel, type RoadTrouble } from '../model/net-status';
 import type { ReplyEvent } from '../model/reply-event';
 import { StorageService } from '../storage.service';
@@ -391,12 +392,13 @@ export class ConnectivityManager {
     const report = checkedDevice(told, (odd) =>
       this.log.warn('ConnectivityManager passes over', serialNo, odd),
     );
-    if (report.isMaster === 0) {
+    const record = this.home.getGatewayInfo();
+    const isMain = record ? !serialNo || serialNo === serialOf(record) : report.isMaster !== 0;
+    if (!isMain) {
       this.messages.sendMessage({ source: 'app', action: 'gateway_update' });
       return;
     }
     if ('alive' in report) this.setGwOnline(report.alive === 1);
-    const record = this.home.getGatewayInfo();
     if (!record) return;
     const { id, type = 'Gateway_COO' } = record;
     this.home.setGatewayInfo({ ...record, ...report, id, type });

@@ -44,8 +44,11 @@ describe('before a command', () => {
           provide: HomeService,
           useValue: {
             getDevicesOfType: (type: string) => devices.filter((device) => device.type === type),
+            getDeviceParts: (id: string) => devices.filter((device) => device.id === id),
             getDeviceById: (id: string) => devices.find((device) => device.id === id),
+            getOwnGateway: ({ gateway }: DeviceRecord) => devices.find(({ id }) => id === gateway),
             getGatewayInfo: () => hub,
+            getSubGateway: () => ({ up: { alive: 1, masterconnect: 1 } }),
           },
         },
         {
@@ -102,6 +105,20 @@ describe('before a command', () => {
       true,
       [2014],
     ],
+    ['a light upstairs, behind a Zigbee sub-gateway', { ...LIGHT, gatewayId: 'up' }, {}, false, []],
+    ...(
+      [
+        ['that is online, while the main one isn’t', 'mqtt', 1, 0, false],
+        ['that is offline, while the main one isn’t', 'mqtt', 0, 1, true],
+        ['on a local link, which leads to the main one only', 'wss', 1, 1, true],
+      ] as const
+    ).map(([how, road, own, main, offline]): [string, DeviceRecord, Home, boolean, unknown[]] => [
+      `a light of another hub ${how}`,
+      { ...LIGHT, gateway: 'GW2', gatewayId: 'GW2' },
+      { road, hub: { ...HUB, alive: main }, devices: [{ ...HUB, id: 'GW2', alive: own }] },
+      offline,
+      offline ? [2014] : [],
+    ]),
     [
       'the own light of a sub-gateway that the main one doesn’t reach',
       { id: 'P2', type: 'VeltaSwitch_2gang', alive: 1, isMaster: 0, masterconnect: 0 },

@@ -8,7 +8,7 @@ import {
   isZigbeeDevice,
 } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
-import type { DeviceRecord } from '../model/device';
+import { type DeviceRecord, serialOf } from '../model/device';
 import { NetStatus } from '../model/net-status';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
@@ -66,25 +66,33 @@ export class DiscoverHelperService extends ConnectivityManager {
     return this.smartSockets().some(({ alive }) => alive === 1);
   }
 
+  /** Of the main gateway, or of the one that the device hangs on. */
   isZigbeeOffline(alert = true, device?: DeviceRecord): boolean {
+    const own = device && this.home.getOwnGateway(device);
     const { netModel, netStatus } = this.getAppState();
-    // On a local link the gateway has answered already.
-    if (netModel !== 'mqtt') return false;
-    const main = this.home.getGatewayInfo();
-    if (!main) return true;
-    if (main.alive !== 1) return this.offline(2014, alert);
+    if (netModel === 'none') return false;
+    // On a local link the main gateway has answered already, and no other one listens there.
+    if (netModel !== 'mqtt') return !!own && this.offline(2014, alert);
+    const leader = own ?? this.home.getGatewayInfo();
+    if (!leader) return true;
+    if (leader.alive !== 1) return this.offline(2014, alert);
     if (alert && netStatus !== NetStatus.CONNECTED) this.urge();
     if (netStatus === NetStatus.CONNECTING) return this.offline(2018, alert);
-    if (!device) return false;
+    return !!device && !this.isServed(device) && this.offline(2014, alert);
+  }
 
-    const { gatewayId, type, isMaster } = device;
-    if (gatewayId && gatewayId !== main.id) {
-      return !isLinked(this.home.getDeviceById(gatewayId)) && this.offline(2014, alert);
+  /** Whether all gateways on the way from the cloud to the device are there. */
+  isServed(device: Readonly<DeviceRecord>): boolean {
+    const leader = this.home.getOwnGateway(device) ?? this.home.getGatewayInfo();
+    if (!leader?.alive) return false;
+    const { id, gatewayId, type, isMaster } = device;
+    const leaderId = serialOf(leader);
+    if (gatewayId && gatewayId !== leaderId) {
+      const [gateway = this.home.getSubGateway()?.[gatewayId]] =
+        this.home.getDeviceParts(gatewayId);
+      return isLinked(gateway);
     }
-    if (isPanelOrItsLights(type) && isMaster === 0) {
-      return !isLinked(device) && this.offline(2014, alert);
-    }
-    return false;
+    return !isPanelOrItsLights(type) || isMaster !== 0 || id === leaderId || isLinked(device);
   }
 
   isZigbeeDeviceOffline(device: DeviceRecord, alert = true): boolean {
@@ -222,5 +230,5 @@ export class DiscoverHelperService extends ConnectivityManager {
 }
 
 /** A sub-gateway that the main one reaches. */
-const isLinked = (gateway: DeviceRecord | undefined): boolean =>
+const isLinked = (gateway: Readonly<DeviceRecord> | undefined): boolean =>
   !!gateway?.alive && gateway.masterconnect === 1;

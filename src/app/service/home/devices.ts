@@ -1,7 +1,7 @@
 import { toldRecords } from '../../utils/changed-list';
 import type { DeviceType } from '../device/device-types';
 import { SecurityDeviceID, getDeviceType, isGateway, isTuyaLock } from '../device/type-lists';
-import type { DeviceRecord, MainGateway } from '../model/device';
+import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { HomeModel } from './home-model';
 import { withRemote } from './infrared';
 
@@ -48,10 +48,19 @@ export function mergeHub(model: HomeModel, hub: DeviceRecord): void {
   model.mainGateway = mainGateway ? { ...mainGateway, ...hub, id: mainGateway.id } : { ...hub };
 }
 
-/** The hub tells all its sub-gateways at once. */
-export function setSubGateways(model: HomeModel, told: unknown): void {
-  const gateways = toldRecords<DeviceRecord>(told).map((gateway) => [gateway.id, gateway]);
-  model.subGateways = Object.fromEntries(gateways);
+/**
+ * A hub tells all its sub-gateways at once.
+ * @param serialNo the hub; those of the main one bear no mark
+ */
+export function setSubGateways(model: HomeModel, told: unknown, serialNo?: string): void {
+  const main = serialOf(model.mainGateway);
+  const hubOf = (gateway?: string) => (gateway === main ? undefined : gateway);
+  const gateway = hubOf(serialNo);
+  const others = Object.values(model.subGateways ?? {}).filter(
+    (it) => hubOf(it.gateway) !== gateway,
+  );
+  const own = toldRecords<DeviceRecord>(told).map((it) => ({ ...it, ...(gateway && { gateway }) }));
+  model.subGateways = Object.fromEntries([...others, ...own].map((it) => [it.id, it]));
 }
 
 /** The records that a home would hold of a reported device: one for each function of a thermostat. */
@@ -100,6 +109,10 @@ export function getDeviceById(
   const device = deviceId ? model.view.device(deviceId) : undefined;
   return device && structuredClone(device);
 }
+
+/** False until a hub or panel has come: a wired gateway only stands in for one. */
+export const isLed = ({ mainGateway }: HomeModel): boolean =>
+  !!mainGateway && mainGateway.type !== 'HalvoGateway_KQ4';
 
 /** The user can choose between gateways when a device is added. */
 export function isHomeGatewayMulti({ subGateways, view }: HomeModel): boolean {

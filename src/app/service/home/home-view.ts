@@ -3,7 +3,7 @@ import { Changes, ChangesByKey } from '../../utils/live';
 import { shared } from '../../utils/shared';
 import { channelIcons } from '../../utils/device-icon-util';
 import { productLineType } from '../device/show-type';
-import { isPanelGateway } from '../device/type-lists';
+import { isPanelGateway, isZigbeeDevice } from '../device/type-lists';
 import { type DeviceRecord, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import { checkedDevice } from './checked-device';
@@ -23,6 +23,8 @@ export class HomeView {
   private readonly anyState = new Changes();
   private readonly states = new ChangesByKey();
   private readonly gatewayIds: readonly string[];
+  private readonly lesserPanels: ReadonlySet<string>;
+  private readonly ownGateways: ReadonlySet<string>;
   private readonly placesByType = new Map<string, number[]>();
   private readonly master?: DeviceRecord;
   private filledRooms?: readonly RoomRecord[];
@@ -30,8 +32,16 @@ export class HomeView {
   readonly hasSirens: boolean;
 
   constructor(private readonly model: HomeModel) {
-    this.master = model.gateways.findLast(({ type, isMaster }) => isPanelGateway(type) && isMaster);
-    this.gatewayIds = model.gateways.map(({ id }) => id);
+    const { gateways } = model;
+    const main = serialOf(model.mainGateway);
+    const panels = gateways.filter(({ type }) => isPanelGateway(type));
+    this.master =
+      panels.find(({ id }) => id === main) ?? panels.findLast(({ isMaster }) => isMaster);
+    this.gatewayIds = gateways.map(({ id }) => id);
+    this.lesserPanels = new Set(gateways.filter(isLesserPanel).map(({ id }) => id));
+    this.ownGateways = new Set(
+      this.gatewayIds.filter((id) => id !== main && !this.lesserPanels.has(id)),
+    );
     const hub = this.hub();
     if (hub) this.append(this.describe(hub));
     for (const gateway of model.gateways.toReversed()) this.append(this.describe(gateway));
@@ -77,9 +87,20 @@ export class HomeView {
     return place === undefined ? undefined : this.at(place);
   }
 
-  /** In their own order, with names and icons. */
+  /** In their own order, with names and icons; a hub isn't among them. */
   get gateways(): Readonly<DeviceRecord>[] {
-    return this.gatewayIds.map((id) => this.device(id)!);
+    const gateways = this.gatewayIds.map((id) => this.device(id)!);
+    return gateways.filter(({ type }) => type !== 'Gateway_COO');
+  }
+
+  /**
+   * The gateway to which a device's commands go, when that isn't the main one: another hub, a wired gateway,
+   * or the master of some touch panels. What depends on the main gateway has none.
+   */
+  ownGateway({ id, type, gateway = id }: Served): Readonly<DeviceRecord> | undefined {
+    if (!isZigbeeDevice(type) && !isPanelGateway(type)) return undefined;
+    const served = this.servedBy(gateway)!;
+    return this.ownGateways.has(served) ? this.device(served) : undefined;
   }
 
   get masterGateway(): Readonly<DeviceRecord> | undefined {
@@ -170,9 +191,7 @@ export class HomeView {
 
   /** Devices of the other touch panels are reached through the master. */
   private servedBy(id: string | undefined): string | undefined {
-    if (!id || !this.master) return id;
-    const gateway = this.model.gateways.find((other) => other.id === id);
-    return gateway?.isMaster === 0 ? this.master.id : id;
+    return id && this.master && this.lesserPanels.has(id) ? this.master.id : id;
   }
 
   private present(id: string): string[] {
@@ -184,6 +203,11 @@ export class HomeView {
     return device || Object.hasOwn(this.model.subGateways ?? {}, id) ? [id] : [];
   }
 }
+
+type Served = Pick<DeviceRecord, 'id' | 'type' | 'gateway'>;
+
+const isLesserPanel = ({ type, isMaster }: Readonly<DeviceRecord>): boolean =>
+  isPanelGateway(type) && isMaster === 0;
 
 function addTo(places: Map<string, number[]>, key: string, place: number): void {
   const held = places.get(key);

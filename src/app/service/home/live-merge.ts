@@ -67,24 +67,27 @@ export class LiveMerge {
   private followShadow(serialNo: string, reported: Record<string, unknown>): void {
     const { devices, gateway, subgateway } = reported;
     if (isRecord(devices)) {
-      this.followDevices(devices);
+      this.followDevices(devices, serialNo || undefined);
     } else if (isRecord(gateway) && this.followGateway(serialNo, this.checked(gateway, serialNo))) {
       // Whoever hears this report next learns from it whether the sender is the main gateway.
       reported['gateway'] = { [serialNo]: this.model.gateways.find(({ id }) => id === serialNo) };
     } else if (isRecord(subgateway)) {
-      setSubGateways(this.model, subgateway);
+      setSubGateways(this.model, subgateway, serialNo || undefined);
     }
   }
 
-  /** A touch panel reports its lights as its own; false for a hub, whose record is the connectivity manager's. */
+  /** A touch panel reports its lights as its own; false for the main hub, whose record is the connectivity manager's. */
   private followGateway(serialNo: string, report: Told): boolean {
     const gateway = this.model.changeGateway(serialNo, (held) => mergeReport(held, report));
     if (gateway) this.change(serialNo, (light) => mergeReport(light, report));
     return !!gateway;
   }
 
-  private followDevices(told: unknown): void {
-    for (const [id, entry] of toldEntries<DeviceRecord>(told)) this.updateDevice(entry, id);
+  private followDevices(told: unknown, gateway?: string): void {
+    for (const [id, entry] of toldEntries<DeviceRecord>(told)) {
+      const isNew = entry && gateway && !this.model.device(id).length;
+      this.updateDevice(isNew ? { ...entry, gateway } : entry, id);
+    }
   }
 
   private followLock(serialNo: string, report: unknown): void {

@@ -47,14 +47,22 @@ export const lacksInfraredCode = (action: SceneStep): boolean =>
 
 // Manual scenes.
 
-/** @param gateway the id of the home's main gateway; none for an installer's template */
-export const formatSceneLists = (actions: readonly SceneStep[], gateway?: string): SceneAction[] =>
+/**
+ * @param gateway the id of the home's main gateway; none for an installer's template
+ * @param addresseeOf the gateway of a device that hangs on another one
+ */
+export const formatSceneLists = (
+  actions: readonly SceneStep[],
+  gateway?: string,
+  addresseeOf?: (deviceId: string) => string | undefined,
+): SceneAction[] =>
   asStored(
     actions
       .filter(({ is_template }) => !is_template)
       .map((action) => ({
         ...action,
-        ...(action.type === 'device' && deviceEntry(action, gateway)),
+        ...(action.type === 'device' &&
+          deviceEntry(action, (action.id && addresseeOf?.(action.id)) || gateway)),
         ...(action.type === 'security' && {
           id: SecurityDeviceID,
           classify: 'security',

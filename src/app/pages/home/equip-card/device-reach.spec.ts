@@ -13,6 +13,8 @@ interface Home {
   isTrial?: boolean;
   hub?: Partial<DeviceRecord> | null;
   panel?: Partial<DeviceRecord>;
+  /** Another hub, on which the device hangs. */
+  own?: Partial<DeviceRecord>;
 }
 
 const ZIGBEE = { type: 'Switch_1gang' } as const;
@@ -30,6 +32,9 @@ it.each<[boolean, Partial<DeviceRecord>, Home]>([
   [true, BEHIND_PANEL, { panel: { alive: 1, masterconnect: 1 } }],
   [false, BEHIND_PANEL, { panel: { alive: 1, masterconnect: 0 } }],
   [false, BEHIND_PANEL, {}],
+  [true, ZIGBEE, { hub: { alive: 0 }, own: { alive: 1 } }],
+  [false, ZIGBEE, { own: { alive: 0 } }],
+  [false, ZIGBEE, { road: 'wss', own: { alive: 1 } }],
   [true, { ...LIGHT_OF_PANEL, masterconnect: 1 }, {}],
   [false, { ...LIGHT_OF_PANEL, masterconnect: 0 }, {}],
   [false, { type: 'TouchPanelGateway', isMaster: 0, masterconnect: 0 }, {}],
@@ -42,15 +47,21 @@ it.each<[boolean, Partial<DeviceRecord>, Home]>([
   [false, { ...ZIGBEE, alive: 2 }, {}],
   [true, { ...ZIGBEE, alive: 2 }, { isTrial: true }],
 ])('says %s for %o in a home with %o', (expected, device, home) => {
-  const { road = 'mqtt', internet = true, isTrial = false, hub = {}, panel } = home;
+  const { road = 'mqtt', internet = true, isTrial = false, hub = {}, panel, own } = home;
   const main = hub && { id: 'hub', type: 'Gateway_COO', alive: 1, ...hub };
+  const house = {
+    getDeviceParts: () => (panel ? [panel] : []),
+    getGatewayInfo: () => main ?? undefined,
+    getOwnGateway: () => own,
+    getSubGateway: () => undefined,
+  };
   TestBed.configureTestingModule({
     providers: [
       { provide: EngmodeService, useValue: {} },
-      { provide: HomeService, useValue: { getDeviceById: () => panel } },
+      { provide: HomeService, useValue: house },
       {
         provide: UIDataService,
-        useValue: { isNormalMode: () => !isTrial, getGatewayInfo: () => main ?? undefined },
+        useValue: { isNormalMode: () => !isTrial },
       },
       {
         provide: DiscoverHelperService,
@@ -58,6 +69,8 @@ it.each<[boolean, Partial<DeviceRecord>, Home]>([
           getAppState: () => ({ netModel: road }),
           isOffline: () => !internet,
           isDeviceOffline: ({ alive }: DeviceRecord) => !alive,
+          isServed: DiscoverHelperService.prototype.isServed,
+          home: house,
         },
       },
     ],

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { connectionType } from '../../../platform/network';
 import {
   isGateway,
-  isPanelOrItsLights,
   isSingleDevice,
   isSmartSocket,
   isSpsDevice,
@@ -12,7 +11,7 @@ import {
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
-import { type DeviceRecord, type MainGateway, serialOf } from '../../../service/model/device';
+import type { DeviceRecord } from '../../../service/model/device';
 
 /** Tells whether a command could reach a device now. The answer is live. */
 @Injectable({ providedIn: 'root' })
@@ -26,22 +25,12 @@ export class DeviceReach {
     if (!this.data.isNormalMode()) return !!alive;
     if (connectionType() === 'none') return false;
     const { netModel } = this.discover.getAppState();
-    if (netModel === 'ws' || netModel === 'wss') return isZigbeeDevice(type) && alive === 1;
+    if (netModel === 'ws' || netModel === 'wss') {
+      return isZigbeeDevice(type) && alive === 1 && !this.home.getOwnGateway(device);
+    }
     if (this.discover.isOffline()) return false;
     if (isSpsDevice(type)) return !this.discover.isDeviceOffline(device, false);
-    return alive === 1 && (hasOwnLink(device) || this.isServed(device));
-  }
-
-  /** By the main gateway, or by another one that the main gateway reaches. */
-  private isServed({ gatewayId, type, isMaster, masterconnect }: Readonly<DeviceRecord>): boolean {
-    const main = this.data.getGatewayInfo();
-    if (!main?.alive) return false;
-    if (gatewayId && gatewayId !== serialOf(main as MainGateway)) {
-      const own = this.home.getDeviceById(gatewayId);
-      return !!own?.alive && own.masterconnect === 1;
-    }
-    const isSubGateway = isPanelOrItsLights(type);
-    return !isSubGateway || isMaster !== 0 || masterconnect === 1;
+    return alive === 1 && (hasOwnLink(device) || this.discover.isServed(device));
   }
 }
 

@@ -230,7 +230,7 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   }
 
   private getOwningGateway(): Facts['owningGateway'] {
-    const { type, gatewayId } = this.device();
+    const { id, type, gatewayId = this.home.getAddressee(id) } = this.device();
     if (!isZigbeeDevice(type) || this.home.getGateways().length < 2) return undefined;
     const gateway = this.home.getDeviceById(gatewayId || this.uiData.getGatewaySerialNO());
     if (!gateway) return { name: '', roomName: '' };

@@ -51,7 +51,8 @@ export class SceneStore {
     }
     const { id, name, icon, actions } = scene;
     const gateway = this.isTemplate ? undefined : (serialOf(this.home.getGatewayInfo()) ?? '');
-    return { id, name, icon, lists: formatSceneLists(actions, gateway) };
+    const addresseeOf = this.isTemplate ? undefined : this.home.getAddressee;
+    return { id, name, icon, lists: formatSceneLists(actions, gateway, addresseeOf) };
   }
 
   /** The records of a kind; at home the timers are among the automations. */

@@ -112,14 +112,15 @@ export class DeviceComponent extends EditorPage {
 
   /** Says why not. */
   private canReach({ id, type, modelId }: Equipment): boolean {
-    const gateway = this.home.getGatewayInfo() ?? this.home.getMasterTouchPanelGateway();
+    const [device] = this.uiData.getDeviceParts(id);
+    const gateway = (device && this.home.getOwnGateway(device)) ?? this.home.getGatewayInfo();
     if (!this.engmode.checkIfInEngMode() && isZigbeeDevice(type) && gateway?.alive === 0) {
       this.log.warn('DeviceComponent onSelectDevice gateway offline');
       this.toast.showAlertErrorToast(2014);
       return false;
     }
     // These are tried out before a scene is saved.
-    if (isNeedCheckSceneStep2Device(modelId) && !this.uiData.getDeviceParts(id)[0]?.alive) {
+    if (isNeedCheckSceneStep2Device(modelId) && !device?.alive) {
       this.toast.showAlertErrorToast('device_offline');
       return false;
     }

@@ -28,7 +28,8 @@ export const gatewayInfo = () => new CmdBody(CmdGatewayEvent.Info);
 
 export const rebootGateway = () => new CmdBody(CmdGatewayEvent.Reboot);
 
-export const resetGateway = () => new CmdBody(CmdGatewayEvent.Reset);
+export const resetGateway = (gatewaySerialNo?: string) =>
+  new CmdBody(CmdGatewayEvent.Reset, gatewaySerialNo);
 
 /** Has the new gateway restore the old one's backup. */
 export const replaceGateway = (
@@ -44,5 +45,5 @@ export const replaceGateway = (
   });
 
 /** Asks whether the gateway is on a cable. The transport puts in the app's own token. */
-export const connectGateway = (clientToken: string) =>
-  new CmdBody(CmdGatewayEvent.ConnQuery, null, { clientToken });
+export const connectGateway = (clientToken: string, gatewaySerialNo?: string) =>
+  new CmdBody(CmdGatewayEvent.ConnQuery, gatewaySerialNo, { clientToken });

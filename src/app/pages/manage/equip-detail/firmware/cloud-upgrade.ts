@@ -104,7 +104,11 @@ export class CloudUpgrade {
   }
 
   private get serialNo(): string {
-    return jobSerialOf(this.shown.device(), this.uiData.getGatewaySerialNO());
+    const device = this.shown.device();
+    return jobSerialOf(
+      device,
+      this.home.getAddressee(device.id) ?? this.uiData.getGatewaySerialNO(),
+    );
   }
 
   private get lock(): { iotId: string } {

@@ -1,0 +1,81 @@
+import { TestBed } from '@angular/core/testing';
+import { newDevice } from '../../../../simulator/home/device-kinds';
+import { newThing } from '../../../../simulator/home/new-thing';
+import { TestHome } from '../../../test-home';
+import { CmdApiService } from '../cmd/cmd-api.service';
+import { CmdService } from '../cmd/cmd.service';
+import { GlobalService } from '../helper/global.service';
+import { DiscoverHelperService } from '../helper/discover-helper.service';
+import { IntelligentService } from '../intelligent.service';
+import { NetStatus } from '../model/net-status';
+
+describe('a home with a second hub', () => {
+  const SECOND = 'GW2';
+  let at: TestHome;
+  let first: string;
+  let reach: DiscoverHelperService;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    at = new TestHome();
+    first = at.sim.mainGateway!;
+    at.sim.addThing(SECOND, newThing(SECOND, 'Gateway'));
+    at.sim.addDevice(SECOND, { ...newDevice('attic', 'Switch_1gang'), gatewayId: SECOND });
+    at.sim.things[SECOND].subgateway = { loft: { type: 'SubGateway_COO', alive: 1 } };
+    at.open().connect();
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+    vi.spyOn(TestBed.inject(CmdService), 'model').mockReturnValue('mqtt');
+    vi.spyOn(TestBed.inject(CmdService), 'status').mockReturnValue(NetStatus.CONNECTED);
+    reach = TestBed.inject(DiscoverHelperService);
+    reach.init(at.sim.homeId);
+  });
+  afterEach(() => {
+    reach.stop();
+    vi.useRealTimers();
+  });
+
+  const isOffline = (id: string) => reach.isDeviceOffline(at.home.getDeviceById(id)!, false);
+  const state = () => [
+    at.home.getGatewayInfo()?.alive,
+    at.home.getDeviceById(SECOND)?.alive,
+    isOffline(at.idOf('Reading lamp')),
+    isOffline('attic'),
+  ];
+
+  it('is led by the first, also after another load', () => {
+    at.updates.getThingShadowByHttp();
+    expect([at.home.getGatewayInfo()?.id, at.home.getHomeGateway()?.serialNo]).toEqual([
+      first,
+      first,
+    ]);
+    expect(at.home.getDevicesOfType('Gateway_COO').map(({ id }) => id)).toEqual([first, SECOND]);
+    const lists = TestBed.inject(IntelligentService);
+    expect(lists.getLinkageList()).toHaveLength(1);
+    const serial = SECOND;
+    at.sim.tell({ serial, reported: { automation: { 999: { enable: 1 } }, linkage: { 1: null } } });
+    vi.advanceTimersByTime(500);
+    expect(lists.getLinkageList()).toHaveLength(1);
+    expect(lists.getAutoList(true, true)[0].enable).toBe(0);
+  });
+
+  it('tells of each device whether its own hub is there', () => {
+    expect(state()).toEqual([1, 1, false, false]);
+    at.sim.setOnline(SECOND, false);
+    vi.advanceTimersByTime(500);
+    expect(state()).toEqual([1, 0, false, true]);
+    at.sim.setOnline(SECOND, true);
+    at.sim.setOnline(first, false);
+    vi.advanceTimersByTime(500);
+    expect(state()).toEqual([0, 1, true, false]);
+  });
+
+  it('speaks to each device through its own hub', () => {
+    const api = TestBed.inject(CmdApiService);
+    const lamp = at.idOf('Reading lamp');
+    for (const id of [lamp, 'attic']) {
+      api.controlDevicePayload(id, 'Switch_1gang', { status: { 1: 1 } });
+      api.renameDevice(id, 'Lamp');
+    }
+    expect(at.sim.received.map(({ serial }) => serial)).toEqual([first, first, SECOND, SECOND]);
+  });
+});
