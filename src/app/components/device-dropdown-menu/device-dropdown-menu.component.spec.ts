@@ -73,7 +73,12 @@ describe("a panel's menu", () => {
       ['/manage/equip/detail', { ...settings, type: 'SceneSwitch_4gang', dimmerScenePanel: true }],
       'Dimmer_Switch_Scene_1gang',
     ],
-    ['the hub', 'Setting', { id: 'd1', type: 'Gateway_COO' }, ['/manage/gateway-detail']],
+    [
+      'the hub',
+      'Setting',
+      { id: 'd1', type: 'Gateway_COO' },
+      ['/manage/gateway-detail', { id: 'd1' }],
+    ],
     [
       'a light group',
       'Setting',

@@ -80,7 +80,7 @@ export class DeviceDropdownMenuComponent {
 
   private openSettings({ id, type, switchIndex }: Equipment): void {
     if (type === 'Gateway_COO') {
-      this.navigator.open('/manage/gateway-detail');
+      this.navigator.open('/manage/gateway-detail', { id });
     } else if (type === 'group') {
       this.navigator.navigateForward('/scene/light-group', { id, enterType: 'home' });
     } else {

@@ -2,11 +2,9 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { isPanelGateway } from '../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
-import { serialOf } from '../../../service/model/device';
 import { type Result, isFresh } from '../../../service/model/result';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
 import { POLL_MS } from '../../../service/upgrade-ota/job-poll';
@@ -40,7 +38,7 @@ export class BulkUpgrade {
   readonly summary = computed(() => summaryOf(this.upgrades(), this.batch()));
 
   private readonly pending = computed(() =>
-    this.things().flatMap((thing) => upgradesOf(thing, (id) => this.deviceOf(id))),
+    this.things().flatMap((thing) => upgradesOf(thing, (id) => this.home.getDeviceParts(id)[0])),
   );
 
   onEnter(visit: Visit): void {
@@ -67,13 +65,6 @@ export class BulkUpgrade {
 
   private get homeId(): string {
     return this.home.getHomeId() ?? '';
-  }
-
-  /** The hub is no device of the home's list. */
-  private deviceOf(id: string) {
-    const main = this.home.getGatewayInfo();
-    const isHub = !!main && id === serialOf(main) && !isPanelGateway(main.type);
-    return isHub ? { ...main, id, type: 'Gateway_COO' as const } : this.home.getDeviceParts(id)[0];
   }
 
   private ask(header: string, message: string, yes: string, go: () => void): void {

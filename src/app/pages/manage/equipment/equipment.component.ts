@@ -1,10 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
-import { SecurityDeviceID, isPanelGateway, isWifiDevice } from '../../../service/device/type-lists';
+import { SecurityDeviceID, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { DeviceRecord } from '../../../service/model/device';
+import { TextService } from '../../../service/text.service';
 import { FIRMWARE_WORDS, FirmwareStatus } from '../../../service/upgrade-ota/job-rules';
 import { channelIcons } from '../../../utils/device-icon-util';
 import { groupsByFrame } from '../../../utils/frame-by-frame';
@@ -35,6 +36,7 @@ const NOT_LISTED = ['Gateway_COO', 'SubGateway_COO', 'group'];
 export class EquipmentComponent extends VisitedPage {
   private readonly bus = inject(EventBusService);
   private readonly uiData = inject(UIDataService);
+  private readonly texts = inject(TextService);
   private readonly updates = inject(GlobalUpdateService);
 
   readonly bulk = inject(BulkUpgrade);
@@ -42,9 +44,12 @@ export class EquipmentComponent extends VisitedPage {
   protected readonly toneOf = toneOf;
 
   /** A touch panel that leads the home stands in its room. */
-  readonly hubId = computed(() => {
-    const main = this.uiData.getGatewayInfo();
-    return main && !isPanelGateway(main.type) ? this.uiData.getGatewaySerialNO() : undefined;
+  readonly hubs = computed(() => {
+    const name = this.texts.get('common.gateway');
+    const ids = this.uiData.isNormalMode()
+      ? this.uiData.getRoster().flatMap(({ id, type }) => (type === 'Gateway_COO' ? id : []))
+      : [this.uiData.getGatewaySerialNO()].filter(Boolean);
+    return ids.map((id) => ({ id, name: ids.length > 1 ? `${name} ${id.slice(-4)}` : name }));
   });
 
   /** One row for each id: a thermostat's parts and a panel's lights are no devices of their own. */
@@ -64,8 +69,8 @@ export class EquipmentComponent extends VisitedPage {
     this.bulk.onEnter(this.visit);
   }
 
-  onViewGateway(): void {
-    this.navigator.navigateForward('/manage/gateway-detail');
+  onViewGateway(id: string): void {
+    this.navigator.navigateForward('/manage/gateway-detail', { id });
   }
 
   onViewDevice(device: DeviceRecord): void {

@@ -4,8 +4,6 @@ import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
@@ -17,33 +15,30 @@ import {
 import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
-import { VisitedPage } from '../../share/visited-page';
+import { HubPage } from '../hub-page';
 import { GatewayUpgrade } from './gateway-upgrade';
 
 /** Time to read that it is done. */
 const LEAVE_MS = 2000;
 
-/** The home's hub: its firmware, its serial number, and the way out of the home. */
+/** A hub: its firmware, its serial number, and the way out of the home. */
 @Component({
   selector: 'app-gateway-detail',
   templateUrl: './gateway-detail.component.html',
   styleUrl: './gateway-detail.component.scss',
   imports: [ShareModule, HubComponent],
 })
-export class GatewayDetailComponent extends VisitedPage {
+export class GatewayDetailComponent extends HubPage {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly home = inject(HomeService);
   private readonly ota = inject(UpgradeOTAService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
-  private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
 
   protected readonly Status = FirmwareStatus;
   protected readonly upgrade = new GatewayUpgrade();
   protected readonly isNormalMode = computed(() => this.uiData.isNormalMode());
-  protected readonly serialNo = signal('');
   protected readonly isAsking = signal(false);
   protected readonly menuVisible = signal(false);
   protected readonly lit = computed(() => {
@@ -57,8 +52,7 @@ export class GatewayDetailComponent extends VisitedPage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.serialNo.set(this.uiData.getGatewaySerialNO());
-    this.upgrade.installed.set(gatewayVersions(this.uiData.getGatewayInfo()));
+    this.upgrade.installed.set(gatewayVersions(this.hub()));
     if (this.isNormalMode()) this.onCheckVersion();
     else this.upgrade.state.set({ status: FirmwareStatus.latest });
   }
@@ -66,14 +60,14 @@ export class GatewayDetailComponent extends VisitedPage {
   protected doOTAUpdateAlert(): void {
     if (!this.isNormalMode() || this.isAsking() || this.discover.showOfflineMessage()) return;
     if (this.upgrade.state().status === FirmwareStatus.unknown) return this.onCheckVersion();
-    const hub = this.uiData.getGatewayInfo();
+    const hub = this.hub();
     if (hub && this.discover.isDeviceOffline({ ...hub, id: this.serialNo(), type: 'Gateway_COO' }))
       return;
     this.upgrade.doOTAUpdateAlert();
   }
 
   protected onManageGateway(): void {
-    this.navigator.open('/manage/gateway_manage');
+    this.navigator.open('/manage/gateway_manage', { id: this.serialNo() });
   }
 
   protected deviceDeleteVerification(): void {

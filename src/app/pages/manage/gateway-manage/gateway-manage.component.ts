@@ -4,31 +4,27 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CmdGatewayEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { HomeService } from '../../../service/home.service';
 import type { FirmwareVersionReport } from '../../../service/model/firmware';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { isFresh } from '../../../service/model/result';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import { ShareModule } from '../../share/share.module';
-import { VisitedPage } from '../../share/visited-page';
+import { HubPage } from '../hub-page';
 import { SubGatewayComponent } from './sub-gateway/sub-gateway.component';
 
 type ModeReply = ReplyEvent<{ payload?: { wired?: unknown } }>;
 
-/** How the hub is on the network, and its sub-gateways. */
+/** How a hub is on the network, and its sub-gateways. */
 @Component({
   selector: 'app-gateway-manage',
   templateUrl: './gateway-manage.component.html',
   styleUrl: './gateway-manage.component.scss',
   imports: [ShareModule, HubComponent, SubGatewayComponent],
 })
-export class GatewayManageComponent extends VisitedPage {
+export class GatewayManageComponent extends HubPage {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
-  private readonly discover = inject(DiscoverHelperService);
-  private readonly home = inject(HomeService);
   private readonly ota = inject(UpgradeOTAService);
   private readonly updates = inject(GlobalUpdateService);
   private readonly userInfo = inject(UserInfoService);
@@ -36,17 +32,19 @@ export class GatewayManageComponent extends VisitedPage {
   protected readonly tabs = ['gateway_manage.master_gateway', 'gateway_manage.child_gateway'];
   protected readonly activeTab = signal(0);
   protected readonly gtMode = signal<'mode_unknown' | 'wired' | 'wireless'>('mode_unknown');
-  protected readonly isGatewayAlive = computed(() => this.discover.isGwOnline());
-  protected readonly serialNo = computed(() => this.home.getHomeGateway()?.serialNo ?? '');
+  protected readonly isGatewayAlive = computed(() => this.hub()?.alive === 1);
   protected readonly updateInfo = signal<FirmwareVersionReport | undefined>(undefined);
   protected readonly isAsking = signal(false);
   /** Those that the report of versions names, else those of the home. */
   protected readonly subGateways = computed(() => {
-    const held = this.home.getSubGateway() ?? {};
+    const main = this.uiData.getGatewaySerialNO();
+    const held = Object.values(this.home.getSubGateway() ?? {})
+      .filter(({ gateway = main }) => gateway === this.serialNo())
+      .map(({ id }) => id);
     const told = this.updateInfo()?.subgateway ?? {};
     // So the cloud says that there is none.
     if (Object.values(told).some((it) => !it.type && !it.version && !it.latestVersion)) return [];
-    return Object.keys(Object.keys(told).length ? told : held);
+    return Object.keys(told).length ? Object.keys(told) : held;
   });
 
   override ionViewWillEnter(): void {
@@ -55,7 +53,7 @@ export class GatewayManageComponent extends VisitedPage {
       if (gateway === this.serialNo()) this.gtMode.set(data.payload?.wired ? 'wired' : 'wireless');
     };
     this.visit.add(this.bus.subscribe(CmdGatewayEvent.ConnQueryRsp, onMode));
-    this.api.connectGateway(this.userInfo.getClientId() ?? '');
+    this.api.connectGateway(this.userInfo.getClientId() ?? '', this.serialNo());
     this.updates.getThingShadowByHttp();
     this.checkVersions();
   }
@@ -75,6 +73,9 @@ export class GatewayManageComponent extends VisitedPage {
   }
 
   protected onReset(): void {
-    this.navigator.open('/manage/gateway-reset', { gatewayType: 'Gateway_COO' });
+    this.navigator.open('/manage/gateway-reset', {
+      gatewayType: 'Gateway_COO',
+      id: this.serialNo(),
+    });
   }
 }

@@ -10,12 +10,10 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { CmdGatewayEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { HomeService } from '../../../service/home.service';
-import { serialOf } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { isFresh } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
-import { VisitedPage } from '../../share/visited-page';
+import { HubPage } from '../hub-page';
 
 const RESET_MS = 30_000;
 /** The cloud is still taking the gateway's data over. */
@@ -28,13 +26,12 @@ const SYNC_MS = 3000;
   styleUrl: './gateway-reset.component.scss',
   imports: [ShareModule, DevicePictureComponent, FingerComponent, HubComponent],
 })
-export class GatewayResetComponent extends VisitedPage {
+export class GatewayResetComponent extends HubPage {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly home = inject(HomeService);
   private readonly toast = inject(CustomToastService);
 
   /** "Gateway_COO" or "SwitchGateway". */
@@ -71,12 +68,12 @@ export class GatewayResetComponent extends VisitedPage {
   }
 
   private reset(): void {
-    if (this.discover.isZigbeeOffline()) return;
+    if (this.isOffline()) return;
     const answers = new Observable<ReplyEvent>((receiver) =>
       this.bus.subscribe<ReplyEvent>(CmdGatewayEvent.ResetRsp, (event) => receiver.next(event)),
     );
     this.commands.confirm(this.visit, {
-      send: () => this.api.resetGateway(),
+      send: () => this.api.resetGateway(this.id()),
       effect: answers,
       ms: RESET_MS,
       error: 2014,
@@ -89,13 +86,18 @@ export class GatewayResetComponent extends VisitedPage {
   }
 
   private canSync(): boolean {
-    return this.discover.canHomeEdit() && !this.discover.isZigbeeOffline();
+    return this.discover.canHomeEdit() && !this.isOffline();
+  }
+
+  /** Tells the user. */
+  private isOffline(): boolean {
+    return this.discover.isZigbeeOffline(true, { id: this.serialNo(), type: 'Gateway_COO' });
   }
 
   /** Seen through also when the page is left: the home is another one afterwards. */
   private sync(): void {
     const homeId = this.home.getHomeId() ?? '';
-    const request = this.cloud.syncGatewayData(homeId, serialOf(this.home.getGatewayInfo()) ?? '');
+    const request = this.cloud.syncGatewayData(homeId, this.serialNo());
     this.toast.waitFor(request).subscribe((reply) => {
       if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 596);
       this.toast.showSuccessMessageToast('set');
