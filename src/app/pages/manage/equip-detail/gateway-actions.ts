@@ -6,7 +6,6 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GatewayService } from '../../../service/gateway.service';
-import { HomeService } from '../../../service/home.service';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
@@ -21,7 +20,6 @@ export class GatewayActions {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
-  private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
   private readonly setUp = inject(GatewayService);
   private readonly shown = inject(ShownDevice);
@@ -53,14 +51,12 @@ export class GatewayActions {
     );
   }
 
-  /** It is always the home's main gateway that is replaced, whichever the page shows. */
   private replace(scan: () => void): void {
     if (!this.shown.isOwner()) return;
-    const serialNo = this.home.getHomeGateway()?.serialNo;
-    if (!serialNo) return this.toast.showModuleErrorToast('gateway_manage', 'cannot_get_gt');
+    const { id, type } = this.shown.device();
+    if (!id) return this.toast.showModuleErrorToast('gateway_manage', 'cannot_get_gt');
     this.setUp.beginAdd();
-    this.setUp.setOldSerialNo(serialNo);
-    const { type } = this.shown.device();
+    this.setUp.setOldSerialNo(id);
     if (type === 'TouchPanelGateway') return scan();
     this.navigator.navigateForward('/manage/gateway-get-wlan', {
       roomId: this.shown.roomId(),

@@ -42,7 +42,7 @@ export class GatewayReplaceFlow {
   private getBackup(): void {
     const { app, homeId, host } = this.run;
     const { certificates, home, toast, updates } = app;
-    home.setHomeGateway(homeId, this.serialNo);
+    if (this.isMain()) home.setHomeGateway(homeId, this.serialNo);
     // Left half-way, only the cloud knows which of the two the home's commands must go to.
     host.visit.add(() => this.isReplaced || updates.getThingShadowByHttp());
     host.show('backup');
@@ -103,6 +103,10 @@ export class GatewayReplaceFlow {
       this.run.host.show('replaced');
       this.run.after(BEFORE_HOME_MS, () => this.run.openHome());
     });
+  }
+
+  private isMain(): boolean {
+    return this.run.app.home.getHomeGateway()?.serialNo === this.oldSerialNo;
   }
 
   private send({ time, bucketName, pathName }: Backup): boolean {
