@@ -86,6 +86,17 @@ describe('what is written to the cloud', () => {
     expect((await stranger.call('GET', 'room-management/room-service', { homeId })).code).toBe(200);
   });
 
+  it('makes the first gateway of a home its master, whatever was asked for', async () => {
+    const owner = new TestClient(simulator);
+    const { homeId } = await owner.moveIn('empty');
+    const bind = (qrCode: string, keep: number) =>
+      owner.call('POST', 'member-management/home-gateway-service', { homeId, qrCode, keep });
+    await bind(`UI:first${homeId}`, 1);
+    await bind(`UI:second${homeId}`, 2);
+    const { things } = simulator.world.homes.get(homeId)!;
+    expect(Object.values(things).map(({ gateway }) => gateway?.isMaster)).toEqual([1, 0]);
+  });
+
   it('lets nobody in by a code that is over five minutes old', async () => {
     const stranger = new TestClient(simulator);
     await stranger.moveIn('empty');

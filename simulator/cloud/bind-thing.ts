@@ -17,7 +17,7 @@ export function bindThing(call: Call, serialNo = call.text('serialNo')): string 
 
   const thing = newThing(serial, typeOf(serial));
   if (thing.gateway && 'isMaster' in thing.gateway) {
-    thing.gateway.isMaster = Number(!home.mainGateway && call.number('keep') !== 1);
+    thing.gateway.isMaster = Number(!home.leader);
   }
   home.unbound.delete(serial);
   home.addThing(serial, thing);

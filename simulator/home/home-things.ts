@@ -44,6 +44,8 @@ const TOLD_BY_CHANNEL = [
   'FreshAir',
 ];
 
+const PANEL = /^(TouchPanel|Switch)Gateway$/;
+
 /** Types that name themselves in each report. */
 const NAMES_ITSELF = ['CurtainMotor', 'MODBUS'];
 
@@ -79,11 +81,15 @@ export class HomeThings {
 
   /** The serial number of the gateway that keeps the home's automations and linkages. */
   get mainGateway(): string | undefined {
-    const gateways = Object.entries(this.things).filter(([, { gateway }]) => gateway);
-    const main =
-      gateways.find(([, { gateway }]) => gateway?.type === 'Gateway') ??
-      gateways.find(([, { gateway }]) => gateway?.isMaster === 1);
-    return main?.[0];
+    return this.leader ?? this.gateway(({ type = '' }) => PANEL.test(type));
+  }
+
+  /** The hub or the master panel. Without one, the next gateway that comes takes the lead. */
+  get leader(): string | undefined {
+    return (
+      this.gateway(({ type }) => type === 'Gateway') ??
+      this.gateway(({ isMaster }) => isMaster === 1)
+    );
   }
 
   /** A device, gateway, lock or socket of the home. */
@@ -214,6 +220,11 @@ export class HomeThings {
   close(): void {
     this.timers.clear();
     this.listeners.clear();
+  }
+
+  private gateway(isMeant: (gateway: DeviceRecord) => boolean): string | undefined {
+    const serials = Object.keys(this.things);
+    return serials.find((id) => isMeant(this.things[id].gateway ?? {}));
   }
 
   private find(id: string): Place | undefined {

@@ -94,7 +94,7 @@ export const memberRoutes: Routes = {
 
   // Whether the gateway may take the lead in this home; the app then asks the user.
   'PUT member-management/home-gateway-service': (call) => ({
-    checkKeep: Number(!call.household.home.mainGateway),
+    checkKeep: Number(!call.household.home.leader),
   }),
 
   'POST member-management/home-gateway-service': (call) => ({

@@ -1,10 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { type Observable, map, of, switchMap } from 'rxjs';
 import { AddingService } from './adding/adding.service';
 import { HttpApiService } from './api/http-api.service';
 import { CustomToastService } from './custom-toast.service';
 import { GatewayService } from './gateway.service';
 import { HomeService } from './home.service';
 import { LogService } from './log.service';
+import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
 
@@ -38,8 +40,8 @@ export class TouchPanelLink {
       this.toast.showErrorToast(refusal);
     } else if (homeId) {
       this.toast.showWaitToast();
-      this.api
-        .bindTouchPanelGatewayWithQRCode(homeId, code, asMaster ? 2 : 1)
+      this.roleOf(homeId, code, asMaster)
+        .pipe(switchMap((keep) => this.api.bindTouchPanelGatewayWithQRCode(homeId, code, keep)))
         .subscribe((reply) => {
           if (reply?.code === 200 && reply.body.serialNo) {
             this.toast.hideToast();
@@ -68,6 +70,14 @@ export class TouchPanelLink {
       };
       setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
     });
+  }
+
+  /** 2 makes it the home's master. So does the cloud's word where the app knows of no other gateway. */
+  private roleOf(homeId: string, qrCode: string, asMaster: boolean): Observable<1 | 2> {
+    if (asMaster || this.home.isLed()) return of(asMaster ? 2 : 1);
+    return this.gateway
+      .getCheckKeepVal({ homeId, qrCode })
+      .pipe(map((reply) => (isFresh(reply) && reply.body.checkKeep ? 2 : 1)));
   }
 
   private configure(serialNo: string): void {

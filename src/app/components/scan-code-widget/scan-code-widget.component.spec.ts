@@ -76,17 +76,24 @@ describe('scanning a code', () => {
     expect(done).toEqual([outcome]);
   });
 
-  it('binds a touch panel by its plain code, as the master when that is ticked', async () => {
+  it.each([
+    ['as the master when that is ticked', { isMaster: 1 }, true, 2],
+    ['below the master when it isn’t', { isMaster: 1 }, false, 1],
+    ['as the master when it is the first, without a choice', undefined, undefined, 2],
+  ])('binds a touch panel by its plain code, %s', async (_, main, tick, keep) => {
     const bind = vi.fn(() => at.reply(() => ({})));
     at.home.clearDeviceInfo();
     at.home.clearGatewayInfo();
+    at.home.setGatewayInfo(main && { ...main, id: 'TP1', type: 'TouchPanelGateway' });
     at.cloud['bindTouchPanelGatewayWithQRCode'] = bind;
     at.cloud['httpRequest'] = () => at.reply(() => done.push('offered') && { checkKeep: 1 });
     await scan(`qrCode=UI:${INVITATION}`, ['supportDevice']);
     await fixture.whenStable();
-    document.querySelector<HTMLElement>('[role=dialog] input')!.click();
+    const box = document.querySelector<HTMLElement>('[role=dialog] input');
+    expect(!!box).toBe(tick !== undefined);
+    if (tick) box!.click();
     document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click();
-    expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, 2);
+    expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, keep);
   });
 
   it("hands a touch panel's code to the installation that is under way, and binds nothing", async () => {

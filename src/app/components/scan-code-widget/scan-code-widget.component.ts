@@ -145,8 +145,9 @@ export class ScanCodeWidgetComponent {
 
   private askForPanel(code: string): void {
     const ask = (mayBeMaster: boolean) => {
-      this.showKeepItem.set(mayBeMaster);
-      this.iskeepIdentity.set(false);
+      // A home's first gateway leads it: there is nothing to choose.
+      this.showKeepItem.set(mayBeMaster && this.home.isLed());
+      this.iskeepIdentity.set(mayBeMaster && !this.home.isLed());
       this.asksForPanel.set(true);
     };
     if (this.engmode.inUnFinishProgress || this.replaceGateway) return ask(false);

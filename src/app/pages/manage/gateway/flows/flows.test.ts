@@ -20,6 +20,8 @@ class Scene {
   readonly visit = new Visit();
   progress: Progress = {};
   isLinked = true;
+  /** The gateway that leads the home. */
+  main = 'GW1';
   isGwOnline = false;
   hasRoad = true;
   ssid = 'Maple Street';
@@ -136,6 +138,8 @@ class Scene {
         replaceGateway: call('replace'),
         getGatewayBackUp: call('backups'),
         setHomeGateway: (_: string, serialNo: string) => this.note(`store ${serialNo}`),
+        getHomeGateway: () => ({ serialNo: this.main }),
+        isLed: () => !!this.main,
       },
       commands: {
         bindGateway: command('gateway/bind'),
@@ -340,6 +344,14 @@ describe('a set-up over the hotspot', () => {
     expect([scene.times('restore'), scene.story.at(-1)]).toEqual([[], '25 name GW2']);
   });
 
+  it("makes a home's first switch gateway its master without a question", async () => {
+    scene.main = '';
+    scene.replies['keep?'] = [{ code: 200, body: { checkKeep: 1 } }];
+    scene.onboard('SwitchGateway');
+    await pass(20);
+    expect(scene.details['bind'].at(-1)).toBe(2);
+  });
+
   it.each<[Reply[], string]>([
     [[{ code: 500 }, null, OK], '10 /engmode/gateway-install'],
     [[{ code: 1406 }], '7 back'],
@@ -390,6 +402,15 @@ describe('a replacement', () => {
     expect(scene.details['gateway/replace']).toEqual(['GW1', 'GW2', '2026-03-02', 'b', 'p']);
     expect(scene.times('store GW2')).toEqual([4]);
     expect(scene.story.slice(-3)).toEqual(['6 gateway/replace', '6 show replaced', '12 /welcome']);
+  });
+
+  it('of another gateway leaves the lead where it is', async () => {
+    scene.main = 'GW0';
+    scene.onboard();
+    await pass(7);
+    scene.publish('gateway/replace/rsp', {});
+    await pass(600);
+    expect([scene.times('store GW2'), scene.times('/welcome')]).toEqual([[], [9]]);
   });
 
   it.each<[Reply, string]>([

@@ -26,7 +26,7 @@ export class GatewayBindFlow {
     private readonly patience: Patience,
   ) {}
 
-  /** A switch gateway may become the home's master, if the cloud and the user say so. */
+  /** A switch gateway may become the home's master, if the cloud and the user say so. The first one is it. */
   askToKeep(goOn: () => void): void {
     const { app, homeId, host } = this.run;
     const { record, toast } = app;
@@ -39,6 +39,7 @@ export class GatewayBindFlow {
       record.getCheckKeepVal({ homeId, serialNo: record.serialNo }).subscribe((reply) => {
         record.checkKeep = reply?.code === 200 ? reply.body.checkKeep : 0;
         if (!record.checkKeep) return goOn();
+        if (!app.home.isLed()) return answer(2)();
         toast.showAlertDialog(
           'gateway.new_identity_tip',
           '',
