@@ -1,17 +1,22 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
+import { AddingService } from '../../service/adding/adding.service';
 import { CmdService } from '../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
 import { DeviceService } from '../../service/device.service';
+import { GatewayService } from '../../service/gateway.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
 import { SelectParamComponent } from '../device/select-param/select-param.component';
 import { FirstPageSortComponent } from './first-page-sort/first-page-sort.component';
 import { GatewayDetailComponent } from './gateway-detail/gateway-detail.component';
+import { GatewayManageComponent } from './gateway-manage/gateway-manage.component';
+import { GatewayNetworkTypeComponent } from './gateway-network-type/gateway-network-type.component';
 import { GatewayResetComponent } from './gateway-reset/gateway-reset.component';
 import { Rs485ConfigComponent } from './rs485-config/rs485-config.component';
 import { SelectHomeSceneComponent } from './select-home-scene/select-home-scene.component';
@@ -154,6 +159,34 @@ describe('the hub', () => {
     await agree();
     await pass(2000);
     expect(told).toEqual(expected);
+  });
+
+  it('has pages of its own when it is not the one that leads the home', async () => {
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.updates.getThingShadowByHttp();
+    at.sim.setOnline('GW2', false);
+    await pass();
+    await open(GatewayDetailComponent, { id: 'GW2' });
+    expect(shown()).toContain('GW2');
+    await tap('Gateway manage');
+    expect(handed).toEqual({ id: 'GW2' });
+    await open(GatewayManageComponent, handed);
+    // The other gateways of the home are online.
+    expect(shown()).toContain('OFFLINE');
+    await tap('Sub gateway');
+    expect(shown()).toContain('No Sub gateway');
+    await open(GatewayManageComponent);
+    expect(shown()).toContain('ONLINE');
+  });
+
+  it('is replaced, not joined by a second one', async () => {
+    expect(TestBed.inject(AddingService).admits('Gateway_COO')).toBe(false);
+    await agree();
+    expect(told).toEqual(['/manage/gateway/network-type']);
+    expect(handed).toEqual({ from: 'replace_gateway', replaces: at.sim.mainGateway });
+    await open(GatewayNetworkTypeComponent, handed);
+    const { formPage, oldSerialNo } = TestBed.inject(GatewayService);
+    expect([formPage, oldSerialNo]).toEqual(['replace_gateway', at.sim.mainGateway]);
   });
 
   it('says so when a reset gets no answer', async () => {

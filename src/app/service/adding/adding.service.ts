@@ -41,6 +41,11 @@ export class AddingService {
 
   /** When not, the user has heard why. */
   admits(type: string): boolean {
+    const [hub] = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
+    if (hub) {
+      this.offerReplacement(hub.id);
+      return false;
+    }
     const refusal = this.refusalOf(type);
     if (refusal) this.toast.showErrorToast(refusal);
     return !refusal && (!NEED_REACH.includes(addingRoad(type)) || this.discover.canDeviceAdd(type));
@@ -106,6 +111,21 @@ export class AddingService {
     if (from === '/myHome') this.navigator.navigateBack(from);
     else if (from === '/manage/room/detail') this.navigator.navigateBack(from, { roomId });
     else this.navigator.pop();
+  }
+
+  /** Arming, timers and linkages are kept by one hub: a second one would stand outside of them. */
+  private offerReplacement(replaces: string): void {
+    const replace = () => {
+      if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+      const params = { from: 'replace_gateway', replaces };
+      this.navigator.navigateForward('/manage/gateway/network-type', params);
+    };
+    this.toast.showAlertDialog(
+      'gateway.has_hub',
+      'gateway.has_hub_tip',
+      { text: 'gateway_manage.replace_gateway', handler: replace },
+      { text: 'cancel', role: 'cancel' },
+    );
   }
 
   /** Why the home has no place for one more of the type, as a text of "errors". */

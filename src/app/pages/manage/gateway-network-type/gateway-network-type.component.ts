@@ -25,6 +25,8 @@ const TITLES: Partial<Record<string, string>> = {
 })
 export class GatewayNetworkTypeComponent extends VisitedPage {
   readonly from = input('');
+  /** The gateway whose place the new one takes. */
+  readonly replaces = input('');
 
   private readonly home = inject(HomeService);
   private readonly onboarding = inject(GatewayService);
@@ -38,6 +40,7 @@ export class GatewayNetworkTypeComponent extends VisitedPage {
     super.ionViewWillEnter();
     this.onboarding.beginAdd();
     this.onboarding.formPage = this.from();
+    this.onboarding.setOldSerialNo(this.replaces());
     if (!this.home.getHomeId()) this.navigator.navigateBack('/myHome');
   }
 
