@@ -1,7 +1,8 @@
 import jsQR from 'jsqr';
-import { TestClient } from '../simulator/test-client.ts';
-import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
+import type { TestClient } from '../simulator/test-client.ts';
+import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
+import { letIn, newcomer } from './support/people.ts';
 
 type Open = (setting: Setting) => Promise<App>;
 
@@ -55,22 +56,6 @@ async function openSettings(open: Open, setting: Setting = {}): Promise<App> {
   await tap(app, 'My Account', /^Home Settings/);
   await expect(app.page).toHaveURL(/\/manage$/);
   return app;
-}
-
-const newcomer = (): Promise<Guest> =>
-  new TestClient({ address: process.env['APP_ADDRESS']! }).control('POST', 'accounts');
-
-/** Somebody joins the app's home from a phone that we don't see. */
-async function letIn(app: App): Promise<Guest & { cloud: TestClient }> {
-  const guest = await newcomer();
-  const cloud = new TestClient(app);
-  await cloud.signIn(guest.userName, guest.password);
-  const { homeId } = app.guest;
-  const { body } = await app.cloud.call('GET', 'member-management/get-home-qrcode-service', {
-    homeId,
-  });
-  await cloud.call('POST', 'member-management/join-home-service', body);
-  return { ...guest, cloud };
 }
 
 /** What a camera reads off the screen. */
@@ -209,6 +194,21 @@ journey('gets no rights back from an old list after handing the home over', asyn
   await expect(app.page.getByRole('heading', { name: 'Home Members' })).toBeVisible();
   expect(await homesOf(heir.cloud)).toMatchObject([{ isOwner: true }]);
 });
+
+journey(
+  'is no owner any more once he has given the home away on his other phone',
+  async ({ open }) => {
+    const app = await openSettings(open);
+    const heir = await letIn(app);
+    const { homeId } = app.guest;
+    const { userId: memberId } = heir;
+    await app.cloud.call('POST', 'member-management/transfer-owner-service', { homeId, memberId });
+    await tap(app, /^Member Manage/);
+    await expect(app.page.getByRole('heading', { name: 'Home Members' })).toBeVisible();
+    await expect(app.page.getByRole('listitem')).toContainText('Owner');
+    await expect(button(app, 'Invite')).toBeHidden();
+  },
+);
 
 journey(
   'hands the home over and leaves it, though the leaving fails at first',

@@ -33,10 +33,8 @@ describe('the stored home', () => {
     expect(store.getHomeListFromStorage()[0].homeName).toBe('Cottage');
   });
 
-  it('is nobody else’s by a change of its owner alone', () => {
+  it('is the user’s as long as the cloud says so, also when he gave it away on another phone', () => {
     store.updateHomeOwner('a', { memberId: 'other', memberName: 'Lin' });
-    expect(store.isHomeOwner()).toBe(true);
-    store.toBeOrdinaryMember();
     expect(store.isHomeOwner()).toBe(false);
     store.updateHomeOwner('a', { memberId: 'user', memberName: 'Wu' });
     expect(store.isHomeOwner()).toBe(true);

@@ -72,14 +72,14 @@ export class HomeStore {
     this.describe({ isOwner: false });
   }
 
-  /** Names aren't unique: only the id makes the user the owner. */
+  /** As the cloud has just said. Names aren't unique: only the id makes the user the owner. */
   updateHomeOwner(homeId: string, owner: Owner): void {
     if (homeId !== this.getHomeId()) {
       this.log.log(`HomeStore updateHomeOwner for ${this.getHomeId()} not homeId ${homeId}`);
       return;
     }
-    this.describe({ homeOwner: owner.memberName });
-    if (owner.memberId === this.userInfo.getUserId()) this.describe({ isOwner: true });
+    const isOwner = owner.memberId === this.userInfo.getUserId();
+    this.describe({ homeOwner: owner.memberName, isOwner });
   }
 
   getHomeListFromStorage(): HomeRecord[] {
