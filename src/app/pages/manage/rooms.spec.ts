@@ -69,6 +69,20 @@ async function add(name: string): Promise<void> {
 }
 const named = (name: string) => at.sim.rooms.find(({ roomName }) => roomName === name);
 
+it('lists a thermostat of several functions, and a touch panel with its lights, once', async () => {
+  const rowsOf = async (name: string) => {
+    const room = at.sim.rooms.find(({ deviceNames }) => Object.values(deviceNames).includes(name))!;
+    await open(RoomDetailComponent, { roomId: room.roomId });
+    const rows = [...document.querySelectorAll('.row-label')].map((row) => row.textContent);
+    expect(rows).toHaveLength(room.deviceIds.length);
+    return rows;
+  };
+  expect(await rowsOf('Bedroom climate')).toContainEqual(
+    expect.stringMatching(/Thermostat\([23]-in-1\)/),
+  );
+  await rowsOf('Hall panel');
+});
+
 describe('a room for the cloud', () => {
   beforeEach(() => {
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'canHomeEdit').mockReturnValue(true);

@@ -36,6 +36,7 @@ import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { around } from '../../../utils/around';
 import { toneOf } from '../../home/equip-card/card-face';
+import { showType } from '../equip-detail/device-facts';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -102,15 +103,18 @@ export class RoomDetailComponent extends VisitedPage {
     return around(this.texts.get('add_room.duplicate_msg'), this.floorList[this.roomFloor()]);
   });
 
+  /** One row for each id: a thermostat's parts and a panel's lights are no devices of their own. */
   protected readonly equipments = computed(() => {
     const ids = new Set(this.room()?.devlists);
     const devices = this.uiData
       .getDevices()
-      .filter(({ id, type }) => ids.has(id) && type !== 'SubGateway_COO');
+      .filter(({ id, type }) => type !== 'SubGateway_COO' && ids.delete(id));
     this.uiData.updateEquipmentsName(devices);
     return devices;
   });
-  protected readonly showType = getDeviceShowType;
+  protected readonly showType = showType;
+  protected readonly pictureOf = (device: Readonly<DeviceRecord>) =>
+    device.realType ?? getDeviceShowType(device);
   protected readonly toneOf = toneOf;
 
   override ionViewWillEnter(): void {
