@@ -5,7 +5,8 @@ import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { LogService } from '../../../service/log.service';
-import type { DeviceRecord } from '../../../service/model/device';
+import { HomeService } from '../../../service/home.service';
+import { type DeviceRecord, serialOf } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { TextService } from '../../../service/text.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
@@ -31,6 +32,7 @@ const NO_RADIOS = ['Gateway_COO', 'group'];
 export class SignalQualityDetectionComponent extends InstallPage {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
@@ -72,8 +74,10 @@ export class SignalQualityDetectionComponent extends InstallPage {
   /** Lists the unconnected ones, and answers with those of the tree. */
   private readDevices(): SignalDevice[] {
     const { uiData, texts } = this;
+    // A touch panel that leads the home is the coordinator, at the root of the tree.
+    const root = uiData.getGatewaySerialNO() || serialOf(this.home.getGatewayInfo());
     const devices = [
-      ...uiData.getDevices().filter(({ type }) => !NO_RADIOS.includes(type)),
+      ...uiData.getDevices().filter(({ id, type }) => id !== root && !NO_RADIOS.includes(type)),
       ...Object.values(uiData.getSubGateway() ?? {}),
     ];
     uiData.updateEquipmentsName(devices);
