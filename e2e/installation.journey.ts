@@ -2,6 +2,7 @@ import { DEMO_TEMPLATE } from '../simulator/cloud/demo-template.ts';
 import { enterEngineeringMode } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
+import { letIn } from './support/people.ts';
 
 journey.use({ actionTimeout: 20_000 });
 
@@ -147,6 +148,17 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await house('POST', `/devices/${at('5')}/operate`, { status: { 1: 0 } });
   await house('POST', `/devices/${at('6')}/operate`, { firstAlarm: 1 });
   await expect.poll(() => isOn('5')).toBe(true);
+
+  // It is a home like any other now, and goes to those who will live in it.
+  const { homeId } = await house('GET');
+  const heir = await letIn(app, homeId);
+  await tap(app, 'Back');
+  await hurryTo(app, 'All Devices');
+  await tap(app, 'My Account', /^Home Settings/, /^Member Manage/);
+  await tap(app, `Transfer To ${heir.userName}`, 'OK');
+  await hurryTo(app, 'Home Members');
+  const homes = (await heir.cloud.call('GET', 'member-management/get-home-service')).body;
+  expect(homes).toMatchObject([{ homeName: 'Flat 12', isOwner: true, isEngMode: false }]);
 });
 
 journey('leaves an installation twice, and takes it up from another home', async ({ open }) => {

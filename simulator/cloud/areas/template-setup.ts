@@ -78,8 +78,12 @@ export const templateSetupRoutes: Routes = {
 
   [`POST ${SETUP}/special`]: (call) => installationOf(call).configure(call.text('deviceId')),
 
-  [`GET ${SETUP}/home/finish`]: (call) =>
-    void installations(call.cloud).delete(installationOf(call).setupId),
+  // From now on it is a home like any other.
+  [`GET ${SETUP}/home/finish`]: (call) => {
+    const { household, setupId } = installationOf(call);
+    household.isEngMode = false;
+    installations(call.cloud).delete(setupId);
+  },
 };
 
 /** An installation ends with its home, too. */
