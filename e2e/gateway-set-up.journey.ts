@@ -64,6 +64,21 @@ async function hurryTo({ page }: App, text: string, step = 1_000): Promise<void>
   }).toPass({ intervals: [0], timeout: 30_000 });
 }
 
+const namesIn = ({ rooms }: { rooms: { deviceNames: object }[] }) =>
+  rooms.map(({ deviceNames }) => Object.values(deviceNames).sort());
+
+/** The home obeys, and the command has gone this way. */
+async function switchFirst(app: App, room: string, command: object): Promise<void> {
+  const { page } = app;
+  await page.getByRole('navigation').getByRole('button', { name: room, exact: true }).click();
+  await expect(async () => {
+    await page.locator('equip-card').getByRole('switch').first().click();
+    expect(await house(app, '/commands')).toContainEqual(
+      expect.objectContaining({ topic: 'device/ctrl', ...command }),
+    );
+  }).toPass();
+}
+
 journey('adds a new gateway over its hotspot, which Android finds', async ({ open }) => {
   const app = await pickGateway(open, 'android');
   const { page } = app;
@@ -134,26 +149,24 @@ journey('is told what may be wrong when the gateway stays off the Wi-Fi', async 
   await expect(app.page.getByText('discard the current modification?')).toBeVisible();
 });
 
-journey('asks whether a home’s first switch gateway is to be its master', async ({ open }) => {
+journey('makes a home’s first switch gateway its master', async ({ open }) => {
   const app = await pickGateway(open, 'ios', ['VeltaPro', 'Switch Gateway']);
   await tap(app, 'I have connected');
   await enterWifi(app, 'corvant1');
   const { serialNo, ssid } = await openHotspot(app, { type: 'SwitchGateway' });
   await joinByHand(app, ssid);
-  await hurryTo(app, 'as the master gateway');
-  await tap(app, 'OK');
   await hurryTo(app, 'Device Room');
   const { things } = await house(app);
   expect(Object.keys(things)).toEqual([serialNo]);
   expect(things[serialNo].gateway).toMatchObject({ isMaster: 1 });
 });
 
-journey('replaces the gateway by a new one that restores its backup', async ({ open }) => {
+journey('replaces the gateway on the screen, and no other one', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo' });
   const { page } = app;
   await page.clock.install();
   const before = await house(app);
-  const old = Object.keys(before.things).find((serial) => serial.startsWith('GW'))!;
+  const old = Object.keys(before.things).find((serial) => serial.startsWith('SG'))!;
   await app.openPanel('Garage', 'Garage light');
   await page.locator('device-dropdown-menu').getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Setting' }).click();
@@ -166,10 +179,9 @@ journey('replaces the gateway by a new one that restores its backup', async ({ o
   await expect(page.getByText('Successful gateway replacement')).toBeVisible();
   await expectGoodLook(page, 'the replacement');
   const after = await house(app);
-  expect(after.things[old]).toBeUndefined();
-  const names = ({ rooms }: { rooms: { deviceNames: object }[] }) =>
-    rooms.map(({ deviceNames }) => Object.values(deviceNames).sort());
-  expect(names(after)).toEqual(names(before));
+  const serials = Object.keys(before.things).map((serial) => (serial === old ? serialNo : serial));
+  expect(Object.keys(after.things).sort()).toEqual(serials.sort());
+  expect(namesIn(after)).toEqual(namesIn(before));
   expect(await house(app, '/commands')).toContainEqual(
     expect.objectContaining({
       serial: serialNo,
@@ -177,13 +189,73 @@ journey('replaces the gateway by a new one that restores its backup', async ({ o
     }),
   );
 
-  // The home obeys through the new one.
+  // The new one switches the garage.
   await hurryTo(app, 'All Devices');
-  await page.getByRole('navigation').getByRole('button', { name: 'Kitchen', exact: true }).click();
-  await expect(async () => {
-    await page.locator('equip-card').getByRole('switch').first().click();
-    expect(await house(app, '/commands')).toContainEqual(
-      expect.objectContaining({ serial: serialNo, topic: 'device/ctrl' }),
-    );
-  }).toPass();
+  await switchFirst(app, 'Garage', { data: expect.objectContaining({ id: serialNo }) });
+});
+
+journey('takes a second hub for the first one’s place only', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  const { page } = app;
+  await page.clock.install();
+  const before = await house(app);
+  const old = Object.keys(before.things).find((serial) => serial.startsWith('GW'))!;
+  await tap(app, 'Add');
+  await page.getByText('Add Device', { exact: true }).last().click();
+  await tap(app, 'Pravelo', 'Gateway');
+  await expect(page.getByText('This home already has a gateway')).toBeVisible();
+  await expectGoodLook(page, 'the offer');
+  await app.shot('second-hub');
+  await tap(app, 'Replace the gateway', 'Wired network');
+  const { serialNo, ssid } = await openHotspot(app);
+  await joinByHand(app, ssid);
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'Successful gateway replacement');
+  const after = await house(app);
+  expect([after.things[old], after.things[serialNo]]).toEqual([undefined, expect.any(Object)]);
+  expect(namesIn(after)).toEqual(namesIn(before));
+
+  await hurryTo(app, 'All Devices');
+  await switchFirst(app, 'Kitchen', { serial: serialNo });
+});
+
+journey('lives with two hubs that another phone has brought together', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page, cloud } = app;
+  const homes = `homes/${app.guest.homeId}`;
+  const { things } = await house(app);
+  const first = Object.keys(things).find((serial) => serial.startsWith('GW'))!;
+  const second = `GW${app.guest.telephone}`;
+  await cloud.call('POST', 'member-management/home-gateway-service', {
+    homeId: app.guest.homeId,
+    serialNo: second,
+    randomNo: '4711',
+  });
+  await cloud.control('PUT', `${homes}/devices/${second}`, { alive: 0 });
+  for (const phone of [app, await open({ phone: 'ios', guest: app.guest })]) {
+    await phone.page.goto('/');
+    await phone.reachesHome();
+    await switchFirst(phone, 'Kitchen', { serial: first });
+  }
+
+  // Each has its row and its pages.
+  await cloud.control('PUT', `${homes}/firmware/BlemeshGateway`, {
+    version: '1.3.0',
+    forceUpgrade: true,
+  });
+  await page.goto('/');
+  await tap(app, 'Update');
+  for (const [hub, state] of [
+    [first, 'ONLINE'],
+    [second, 'OFFLINE'],
+  ]) {
+    await expectGoodLook(page, 'the list of devices');
+    await tap(app, new RegExp(`^Gateway ${hub.slice(-4)}`));
+    await expect(page.getByText(hub)).toBeVisible();
+    await tap(app, 'Gateway manage');
+    await expect(page.getByText(state, { exact: true })).toBeVisible();
+    await app.shot(`hub-${state}`);
+    await tap(app, 'Back', 'Back');
+  }
+  await app.shot('two-hubs');
 });

@@ -56,6 +56,8 @@ const hear = (topic: `${string}/${string}`, data: object) =>
   TestBed.inject(EventBusService).publish(topic, { data });
 
 it("routes a type out of a brand's sheet like any other", () => {
+  at.home.clearDeviceInfo();
+  at.home.clearGatewayInfo();
   const fixture = createPage(TypeComponent);
   const tap = (selector: string) => {
     fixture.detectChanges();

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { AddingService } from '../../../service/adding/adding.service';
 import { GatewayService } from '../../../service/gateway.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { RoomFirstService } from '../../../service/room-first.service';
@@ -13,6 +14,7 @@ import { VisitedPage } from '../../share/visited-page';
   imports: [ShareModule],
 })
 export class DeviceSelectComponent extends VisitedPage {
+  private readonly adding = inject(AddingService);
   private readonly onboarding = inject(GatewayService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
@@ -25,6 +27,7 @@ export class DeviceSelectComponent extends VisitedPage {
   ];
 
   private onAddGateway(): void {
+    if (!this.adding.admits('Gateway_COO')) return;
     this.navigator.navigateForward('/manage/gateway/network-type', { from: 'device-select' });
   }
 
