@@ -7,13 +7,13 @@ export type Permission =
   | 'photos'
   | 'microphone'
   | 'notifications'
+  | 'location'
   | 'bluetooth';
 
 export type AndroidPermission =
   | 'CAMERA'
   | 'RECORD_AUDIO'
   | 'WRITE_EXTERNAL_STORAGE'
-  | 'READ_MEDIA_IMAGES'
   | 'ACCESS_FINE_LOCATION'
   | 'BLUETOOTH_SCAN'
   | 'BLUETOOTH_CONNECT'

@@ -27,6 +27,8 @@ export interface WifiPlugin {
     algorithm?: string;
     hidden: boolean;
   }): Promise<void>;
+  /** Ends what `connect` has begun: the app is back on the phone's usual network. */
+  leave(): Promise<void>;
   isLocationEnabled(): Promise<{ enabled: boolean }>;
 }
 

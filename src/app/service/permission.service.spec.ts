@@ -44,7 +44,6 @@ describe('asking for a permission', () => {
 
   it.each<[Check, string, string]>([
     ['checkCameraPermission', 'CameraPermission Specification', 'CAMERA'],
-    ['checkPhotoPermission', 'StoragePermission Specification', 'READ_MEDIA_IMAGES'],
     ['checkRecordPermission', 'RecordPermission Specification', 'RECORD_AUDIO'],
     ['checkLocationPermission', 'LocationPermission Specification', 'ACCESS_FINE_LOCATION'],
   ])('%s explains itself on Android, and asks once', async (name, header, permission) => {
@@ -94,14 +93,15 @@ describe('asking for a permission', () => {
   });
 
   it.each([
-    ['14', 'WRITE_EXTERNAL_STORAGE'],
-    ['8.1.0', 'WRITE_EXTERNAL_STORAGE'],
-    ['15', 'READ_MEDIA_IMAGES'],
-  ])('asks for photos as Android %s wants it', async (osVersion, permission) => {
+    ['8.1.0', ['WRITE_EXTERNAL_STORAGE']],
+    ['10', []],
+    ['13', []],
+    ['15', []],
+  ])('asks for photos as Android %s wants it', async (osVersion, permissions) => {
     phone.kind = 'android';
     vi.spyOn(SimulatedDevice.prototype, 'getInfo').mockResolvedValue({ osVersion } as never);
-    await check('checkPhotoPermission');
-    expect(asked()).toEqual([android(permission)]);
+    expect(await check('checkPhotoPermission')).toBe('yes');
+    expect(asked()).toEqual(permissions.map(android));
   });
 
   it.each<[Check, string]>([

@@ -9,11 +9,13 @@ import { TextService } from './text.service';
 
 type Callback = () => void;
 
+/** From this version on, Android lets every app have the user pick photos, and add its own to the album. */
+const ALBUM_FOR_ALL = 10;
+
 /** What the app tells the user before Android asks; the kinds are keys of the "android_permission" texts. */
 const EXPLANATIONS: Record<AndroidPermission, string> = {
   ACCESS_FINE_LOCATION: 'location',
   WRITE_EXTERNAL_STORAGE: 'storage',
-  READ_MEDIA_IMAGES: 'storage',
   CAMERA: 'camera',
   SYSTEM_ALERT_WINDOW: 'ap',
   RECORD_AUDIO: 'record',
@@ -41,17 +43,10 @@ export class PermissionService {
   }
 
   checkPhotoPermission(success: Callback, failure: Callback): void {
-    if (phoneKind() !== 'android') {
-      this.check('READ_MEDIA_IMAGES', 'photos', success, failure);
-      return;
-    }
+    const ask = () => this.check('WRITE_EXTERNAL_STORAGE', 'photos', success, failure);
+    if (phoneKind() !== 'android') return ask();
     readPhoneInfo().then(
-      ({ version }) =>
-        this.checkAndroidPermission(
-          Number(version) >= 15 ? 'READ_MEDIA_IMAGES' : 'WRITE_EXTERNAL_STORAGE',
-          success,
-          failure,
-        ),
+      ({ version }) => (parseInt(version) >= ALBUM_FOR_ALL ? success() : ask()),
       (error: unknown) => this.log.error('PermissionService checkPhotoPermission', error),
     );
   }

@@ -19,9 +19,11 @@ describe("the phone's Wi-Fi", () => {
     phone.change({ connection: 'wifi', ssid: 'Maple Street', internet: true, location: true });
     isPermitted = true;
     const checkLocationPermission = (yes: Callback, no: Callback) => (isPermitted ? yes() : no());
+    const { requestPermissions } = PermissionService.prototype;
+    const permissions = { checkLocationPermission, requestPermissions };
     TestBed.configureTestingModule({
       providers: [
-        { provide: PermissionService, useValue: { checkLocationPermission } },
+        { provide: PermissionService, useValue: permissions },
         { provide: CustomToastService, useValue: { showAlertDialog: () => tell('alert') } },
         { provide: LogService, useValue: { log, warn: log } },
       ],
@@ -47,6 +49,16 @@ describe("the phone's Wi-Fi", () => {
   ] as const)('on %s, that %s is on 5 GHz only is %s', async (kind, name, is5G) => {
     phone.kind = kind;
     expect(await outcome((...then) => wifi.checkWifiInfo(name, ...then))).toBe(is5G);
+  });
+
+  it.each([
+    ['yes', 'Maple Street'],
+    ['no', 'failed: not permitted'],
+  ] as const)('asks an iPhone for the place to learn the network: %s', async (answer, told) => {
+    phone.kind = 'ios';
+    phone.change({ permissions: [], answers: { location: answer } });
+    expect(await outcome((...then) => wifi.getCurrentWifi(...then))).toBe(told);
+    phone.change({ answers: {} });
   });
 
   it('judges the band by the last list, which neither a bare nor a failed scan replaces', async () => {

@@ -29,7 +29,11 @@ export class WifiService {
   /** The name of the network that the phone is on. */
   getCurrentWifi(success: (name: string) => void, error: Failure): void {
     if (!isPhone()) return error('platform_error');
-    this.run('getCurrentWifi', wifi.getConnectedSSID(), ({ ssid }) => success(ssid), error);
+    const read = () =>
+      this.run('getCurrentWifi', wifi.getConnectedSSID(), ({ ssid }) => success(ssid), error);
+    // An iPhone keeps it from apps that may not know the place. On Android, the pages ask before.
+    if (phoneKind() === 'ios') this.permissions.requestPermissions(['location'], read, read);
+    else read();
   }
 
   getWifiList(success: (list: WifiNetwork[]) => void, error: Failure): void {
@@ -74,6 +78,11 @@ export class WifiService {
     this.log.log('WifiService connectToWifi', ssid, algorithm, hidden);
     const joining = wifi.connect({ ssid, bindAll: true, password, algorithm, hidden });
     this.run('connectToWifi', joining, success, error);
+  }
+
+  /** For who gives up on a hotspot that the app has joined: else it would stay there, without the internet. */
+  leaveHotspot(): void {
+    if (isAndroid()) ask(() => wifi.leave());
   }
 
   /** Android shows no networks without its location. If that is off or refused, only the user is told. */

@@ -12,6 +12,7 @@ const gatewayHotspots = () =>
 export class SimulatedWifi implements WifiPlugin {
   private readonly phone = simulatedPhone();
   private watch?: ReturnType<typeof setTimeout>;
+  private hasJoined = false;
 
   async getRouterAddress(): Promise<{ address: string }> {
     const { ssid, router } = this.onWifi();
@@ -22,6 +23,8 @@ export class SimulatedWifi implements WifiPlugin {
   }
 
   async getConnectedSSID(): Promise<{ ssid: string }> {
+    const { kind, state } = this.phone;
+    if (kind === 'ios' && !state.permissions.includes('location')) throw new Error('not permitted');
     return { ssid: this.onWifi().ssid };
   }
 
@@ -45,6 +48,12 @@ export class SimulatedWifi implements WifiPlugin {
     const isThere = networks.some((it) => it.ssid === ssid && it.password === password);
     if (!isThere || this.phone.ask('joinWifi') !== 'yes') throw new Error('could not join');
     join(ssid);
+    this.hasJoined = true;
+  }
+
+  async leave(): Promise<void> {
+    if (this.hasJoined && isHotspot(this.phone.state.ssid)) join(HOME_NETWORK);
+    this.hasJoined = false;
   }
 
   async isLocationEnabled(): Promise<{ enabled: boolean }> {

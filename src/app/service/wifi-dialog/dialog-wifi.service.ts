@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { lockModule } from '../../platform/lock-module';
-import { isPhone, listen, messageOf } from '../../platform/phone';
+import { ask, isPhone, listen, messageOf, phoneKind } from '../../platform/phone';
+import { wifi } from '../../platform/wifi';
 import { isRecord } from '../../utils/shape';
 import { BonjourService } from '../bonjour.service';
 import { MessageService } from '../helper/message.service';
@@ -59,6 +60,7 @@ export class DialogWifiService {
     this.forget();
     this.isLockMode = false;
     lockModule.close().then(success, failWith(error));
+    if (phoneKind() === 'android') ask(() => wifi.leave());
   }
 
   getWifilistFromAp(success: (networks: ModuleNetworkRecord[]) => void, error: Failure): void {

@@ -174,6 +174,7 @@ class Scene {
           this.note(`join ${ssid}`);
           (ssid.endsWith('far') ? failed : joined)();
         },
+        leaveHotspot: quiet,
       },
       knowsWifiName: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },

@@ -47,6 +47,7 @@ export class SetUpRun {
       app.record.isAdding = false;
       app.record.holdsLink = false;
       this.endWait();
+      app.wifi.leaveHotspot();
       host.show('none');
     });
   }
