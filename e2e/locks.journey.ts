@@ -27,8 +27,7 @@ journey('looks who has rung, talks to him and lets him in', async ({ open }) => 
   const { page } = app;
   const logged: string[] = [];
   page.on('console', (line) => logged.push(line.text()));
-  const allowed = ['RECORD_AUDIO', 'WRITE_EXTERNAL_STORAGE', 'READ_MEDIA_IMAGES'];
-  await app.changePhone({ permissions: allowed.map((it) => `android.permission.${it}`) });
+  await app.changePhone({ permissions: ['android.permission.RECORD_AUDIO'] });
   const { door } = await lockNamed(app, 'Garden gate');
   const camera = () => app.cloud.control('GET', `${door}/camera`);
   const hearsMore = async () => {
@@ -111,7 +110,7 @@ journey('hears when the door has not opened', async ({ open }) => {
   await expect(button(app, 'Click to unlock remotely')).toBeVisible();
 });
 
-journey('reads a day at the door, and plays its clip', async ({ open }) => {
+journey('reads a day at the door, plays its clip and keeps it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { page } = app;
   const { door } = await lockNamed(app, 'Garden gate');
@@ -141,6 +140,9 @@ journey('reads a day at the door, and plays its clip', async ({ open }) => {
   await choose(0);
   await events.first().getByRole('button', { name: 'Replay' }).click();
   await expect(page.locator('app-video-player video')).toHaveJSProperty('readyState', 4);
+  await button(app, 'Download').click();
+  await expect(notice(app, 'The video has been saved')).toBeVisible();
+  expect(await askedTo(app, 'saveVideo')).toMatchObject([{ size: 10_718 }]);
 });
 
 journey('makes a lock stricter', async ({ open }) => {

@@ -46,16 +46,6 @@ export const writeBase64 = async (file: string, data: string): Promise<void> => 
   await files.writeFile({ ...at(file), data });
 };
 
-/** Where pictures and videos lie on their way to the photo album. */
-export type MediaFolder = 'DATA' | 'DOCUMENTS' | 'EXTERNAL';
-
-/** Replaces a file of that name, and tells its address. */
-export const writeMedia = async (
-  folder: MediaFolder,
-  path: string,
-  data: string,
-): Promise<string> => (await files.writeFile({ path, directory: folder as Directory, data })).uri;
-
 export const deleteFile = (file: string): Promise<void> => files.deleteFile(at(file));
 
 /** Moves a file into the app's own folder. */

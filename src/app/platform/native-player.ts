@@ -1,6 +1,6 @@
-import { phonePlugin } from './phone';
+import { phoneKind, phonePlugin } from './phone';
 
-/** The system's own video player; on iOS only it can send headers with an HLS playlist. */
+/** The system's own video player, for iPhones before iOS 17.1, whose web view brings no headers to an HLS playlist. */
 export interface NativePlayerPlugin {
   setAudioOutput(options: { output: 'earpiece' | 'speaker' }): Promise<void>;
   /** Settles when the user has closed the player. */
@@ -12,6 +12,9 @@ const player = phonePlugin<NativePlayerPlugin>(
   SIMULATED_PHONE &&
     (() => import('./simulated/native-player').then((m) => new m.SimulatedNativePlayer())),
 );
+
+export const needsNativePlayer = (): boolean =>
+  phoneKind() === 'ios' && !('MediaSource' in window || 'ManagedMediaSource' in window);
 
 export async function playNatively(url: string, headers: Record<string, string>): Promise<void> {
   const devices = await navigator.mediaDevices.enumerateDevices();

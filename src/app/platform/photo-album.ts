@@ -1,5 +1,5 @@
-import { type MediaFolder, writeMedia } from './files';
-import { phoneKind, phonePlugin } from './phone';
+import { deleteFile, temporaryAddress, writeBase64 } from './files';
+import { phonePlugin } from './phone';
 
 /** Copies a file of the app into the phone's photo album. */
 export interface PhotoAlbumPlugin {
@@ -14,20 +14,30 @@ const album = phonePlugin<PhotoAlbumPlugin>(
 );
 
 export async function saveImageToAlbum(name: string, image: Blob): Promise<void> {
-  await album.saveImage({ path: await write(name, image, 'DATA') });
+  await through(name, image, (path) => album.saveImage({ path }));
 }
 
 export async function saveVideoToAlbum(name: string, video: Blob): Promise<void> {
-  await album.saveVideo({ path: await write(name, video, 'EXTERNAL') });
+  await through(name, video, (path) => album.saveVideo({ path }));
 }
 
-async function write(name: string, content: Blob, onAndroid: MediaFolder): Promise<string> {
-  const address = await new Promise<string>((resolve, reject) => {
+/** The album copies from a file, which has no use afterwards. */
+async function through(
+  name: string,
+  content: Blob,
+  save: (path: string) => Promise<void>,
+): Promise<void> {
+  const data = await new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
     reader.addEventListener('load', () => resolve(reader.result as string));
     reader.addEventListener('error', () => reject(reader.error));
     reader.readAsDataURL(content);
   });
-  const base64 = address.slice(address.lastIndexOf(',') + 1);
-  return writeMedia(phoneKind() === 'ios' ? 'DOCUMENTS' : onAndroid, name, base64);
+  const path = await temporaryAddress(name);
+  try {
+    await writeBase64(path, data.slice(data.lastIndexOf(',') + 1));
+    await save(path);
+  } finally {
+    void deleteFile(path).catch(() => undefined);
+  }
 }

@@ -13,7 +13,8 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import type Hls from 'hls.js';
 import type { ErrorData } from 'hls.js';
 import { TranslatePipe } from '../../pipes/translate.pipe';
-import { videoDownloader } from '../../platform/video-downloader';
+import { downloadVideo } from '../../platform/video-downloader';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { LogService } from '../../service/log.service';
 import { Visit } from '../../utils/visit';
 import { accessHeaders } from './clip-access';
@@ -40,12 +41,14 @@ export class VideoPlayerComponent {
 
   private readonly modals = inject(ModalController);
   private readonly log = inject(LogService);
+  private readonly toast = inject(CustomToastService);
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly visit = new Visit();
   private hls?: Hls;
   private recoveredAt = 0;
 
   protected readonly loadingVideo = signal(true);
+  protected readonly isSaving = signal(false);
   /** Key of a text. */
   protected readonly errorMsg = signal('');
 
@@ -65,12 +68,20 @@ export class VideoPlayerComponent {
   }
 
   protected downloadVideo(): void {
-    const url = this.videoUrl();
-    videoDownloader.download({ url, headers: this.headersFor(url) }).then(
-      () => this.log.log('VideoPlayerComponent 视频下载完成'),
-      // The words of an error may hold the address, and with it a signature.
-      (error: { code?: string }) => this.log.error('VideoPlayerComponent 视频下载失败', error.code),
-    );
+    this.isSaving.set(true);
+    downloadVideo(this.videoUrl(), (url) => this.headersFor(url))
+      .then(
+        () => {
+          this.log.log('VideoPlayerComponent 视频下载完成');
+          this.toast.showSuccessMessageToast('record');
+        },
+        // The words of an error may hold the address, and with it a signature.
+        (error: { code?: string }) => {
+          this.log.error('VideoPlayerComponent 视频下载失败', error.code);
+          this.toast.showErrorToast('album_fail');
+        },
+      )
+      .finally(() => this.isSaving.set(false));
   }
 
   private async playVideo(): Promise<void> {

@@ -7,8 +7,8 @@ import { accessHeaders } from '../../../components/video-player/clip-access';
 import { VideoPlayerComponent } from '../../../components/video-player/video-player.component';
 import { WheelPickerComponent } from '../../../components/wheel-picker/wheel-picker.component';
 import { InSightDirective } from '../../../directive/in-sight.directive';
-import { playNatively } from '../../../platform/native-player';
-import { codeOf, phoneKind } from '../../../platform/phone';
+import { needsNativePlayer, playNatively } from '../../../platform/native-player';
+import { codeOf } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { AnalysisService } from '../../../service/analysis.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -146,7 +146,7 @@ export class LockEventHistoryComponent extends DevicePage {
 
   private async playVideo(videoUrl: string): Promise<void> {
     const token = this.user.getAccessToken() ?? '';
-    if (phoneKind() === 'ios') {
+    if (needsNativePlayer()) {
       return playNatively(videoUrl, accessHeaders(videoUrl, videoUrl, token));
     }
     const { visit } = this;
