@@ -123,11 +123,6 @@ export class StorageService {
     return del(key, this.values);
   }
 
-  /** Removes every JSON value whose key begins so. */
-  removeItems(prefix: string): Promise<void> {
-    return this.removeValues((key) => key.startsWith(prefix));
-  }
-
   /** Empties the store of JSON values; the texts stay. */
   clear(): Promise<void> {
     return clear(this.values);

@@ -134,14 +134,10 @@ describe('a call to the cloud', () => {
     await expect(outcome(http.post(ROOMS), null)).rejects.toMatchObject({ status: 503 });
   });
 
-  it('lets the second password be checked offline, until it changes', async () => {
-    const check = (securityPassword: string) => http.get(PASSWORD, { securityPassword });
-    await outcome(check('1234'), ok);
-    expect(await outcome(check('4321'), null)).toBeNull();
-    expect(await outcome(check('1234'), null)).toEqual({ ...ok, message: 'offline' });
-
-    await outcome(http.put(PASSWORD, { securityPassword: '4321' }), ok);
-    expect(await outcome(check('1234'), null)).toBeNull();
+  it('keeps no answer about the second password', async () => {
+    const check = () => http.get(PASSWORD, { securityPassword: '1234' });
+    await outcome(check(), ok);
+    expect(await outcome(check(), null)).toBeNull();
   });
 
   it('publishes the reply when asked', async () => {

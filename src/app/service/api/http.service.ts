@@ -37,6 +37,7 @@ const OUTSIDE_LIMIT_MS = 30_000;
 
 /** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
 const NEVER_KEPT: readonly string[] = [
+  'user-management/security-password-service',
   'user-management/user-login-service',
   'user-management/user-wechat-login-service',
   'user-management/verify-message-service',
@@ -44,7 +45,6 @@ const NEVER_KEPT: readonly string[] = [
   'iot-token-management/generate-iot-token-service',
 ];
 
-const SECOND_PASSWORD = 'user-management/security-password-service';
 /** Answers with an empty body when it has stored what it got. */
 const WIDGETS = 'app-management/widgets/config';
 
@@ -148,8 +148,6 @@ export class HttpService {
     const login = this.signOut.login;
     const key = isKept && this.userInfo.getUserId() ? this.cache.key(endpoint, data) : null;
     if (this.isOffline()) return key && this.cache.loadLocalData(key);
-    // Otherwise the old second password would go on opening the locks offline.
-    if (verb !== 'GET' && endpoint === SECOND_PASSWORD) await this.cache.forget(endpoint);
 
     const online = this.global.isNetworkAvailable() || (await this.checkOffline());
     if (!online) {

@@ -45,15 +45,6 @@ export class ReplyCache {
     if (isFirst) void idle().then(() => this.store(key));
   }
 
-  /** Drops all replies of the endpoint, whatever was asked. */
-  forget(endpoint: string): Promise<void> {
-    const prefix = this.prefix(endpoint);
-    for (const key of this.waiting.keys()) if (key.startsWith(prefix)) this.waiting.delete(key);
-    return this.storage
-      .removeItems(prefix)
-      .catch((error: unknown) => this.log.error('ReplyCache forget error', error));
-  }
-
   /** Drops the replies of all users. */
   forgetAll(): void {
     this.waiting.clear();

@@ -62,10 +62,10 @@ export class BiometricsService {
     return !!this.storage.getLocalStorageItem(FACE_ID);
   }
 
-  /** Shows the system's prompt. Cancelling it is an error, too. */
-  startVerify(success: () => void, error: (error: BiometricError) => void): void {
+  /** Shows the system's prompt. Cancelling it is an error, too. The title says what is to be opened. */
+  startVerify(success: () => void, error: (error: BiometricError) => void, title = ''): void {
     const prompt = {
-      title: ' ',
+      title: title || ' ',
       description: this.texts.get('device.lock_panel.verify_finger'),
       reason: this.texts.get('device.lock_panel.verify_finger'),
       negativeButtonText: this.texts.get('cancel'),

@@ -1,45 +1,67 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { Subscription } from 'rxjs';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
+import { BusyButtonComponent } from '../../components/spinner/busy-button.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
-import { BiometricsService } from '../../service/biometrics/biometrics.service';
+import { BIOMETRIC_ERRORS, BiometricsService } from '../../service/biometrics/biometrics.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import type { AppEvents } from '../../service/event/app-events';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { HomeService } from '../../service/home.service';
 import { LogService } from '../../service/log.service';
+import { type Result, isFresh } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { Visit } from '../../utils/visit';
 
 type LockRequest = AppEvents['lock_panel_clicked'];
 
 const DIGITS = 4;
 /** The waiting notice or the dialog fades out first. */
 const OPEN_AFTER_MS = 500;
+/** Nobody stands at the door any more who has rung before that. */
+const WAITS_FOR_MS = 60_000;
+const DIALOG_PRIORITY = 99;
 
-/** What the phone's check of a face or finger can end with. */
-const TOO_MANY_ATTEMPTS = -111;
-const NONE_ENROLLED = -106;
+/** Why the phone has not even looked who it is. */
+const REASONS: Partial<Record<number, string>> = {
+  [BIOMETRIC_ERRORS.tooManyAttempts]: 'device.lock_panel.limit_error_tip',
+  [BIOMETRIC_ERRORS.notEnrolled]: 'device.lock_panel.no_finger_tip',
+};
+
+type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => void): void }>;
 
 /**
  * Whoever wants to open a lock's page publishes `lock_panel_clicked`. When the account has a second
- * password, the page opens only for a known face or finger, or for the four digits.
+ * password, the page opens only for a known face or finger, or for the four digits, and only for the
+ * lock that was asked about: whoever comes meanwhile has to wait for a question of his own.
  */
 @Component({
   selector: 'lock-gate',
   templateUrl: './lock-gate.component.html',
   styleUrl: './lock-gate.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BaseDialogComponent, TranslatePipe],
+  host: { '(document:ionBackButton)': 'onBackButton($event)' },
+  imports: [BaseDialogComponent, BusyButtonComponent, TranslatePipe],
 })
 export class LockGateComponent {
   private readonly api = inject(HttpApiService);
   private readonly biometrics = inject(BiometricsService);
+  private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
+
   private request?: LockRequest;
+  /** From the tap to the open page. What is still under way when it ends opens nothing. */
+  private question?: Visit;
+  private waiting: { request: LockRequest; since: number }[] = [];
+  private check = Subscription.EMPTY;
 
   protected readonly isOpen = signal(false);
+  protected readonly lockName = signal('');
   protected readonly password = signal('');
+  protected readonly isChecking = signal(false);
   protected readonly isWrong = signal(false);
   protected readonly focused = signal(false);
   protected readonly boxes = computed(() =>
@@ -52,100 +74,127 @@ export class LockGateComponent {
   constructor() {
     const bus = inject(EventBusService);
     bus.subscribe('lock_panel_clicked', (request) => this.onLockPanelClicked(request));
+    for (const event of ['home_changed', 'signed_out'] as const) {
+      bus.subscribe(event, () => {
+        this.waiting = [];
+        this.end();
+      });
+    }
   }
 
   protected onInput(input: HTMLInputElement): void {
     input.value = input.value.replace(/\D/g, '').slice(0, DIGITS);
+    this.clear();
     this.password.set(input.value);
-    this.isWrong.set(false);
   }
 
   protected confirm(): void {
-    if (this.password().length < DIGITS) return;
-    this.api.checkSecondPsw(this.password()).subscribe((reply) => {
-      if (reply?.code !== 200) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-      } else if (reply.body.correct) {
-        this.reset(false);
-        this.openPage();
-      } else {
-        this.isWrong.set(true);
-      }
+    if (this.password().length < DIGITS || this.isChecking()) return;
+    this.isChecking.set(true);
+    this.check = this.api.checkSecondPsw(this.password()).subscribe((reply) => {
+      this.isChecking.set(false);
+      if (!isFresh(reply)) this.tellFailure(reply);
+      else if (reply.body.correct) this.openPage();
+      else this.isWrong.set(true);
     });
+    this.question?.add(this.check);
   }
 
   protected forgot(): void {
-    this.toast.showWaitToast();
-    this.api.getSecondPswVerificationCode().subscribe((reply) => {
-      if (reply?.code !== 200) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-        return;
-      }
-      this.toast.hideToast();
-      this.reset(false);
-      const { from, data } = this.request!;
-      this.navigator.open('/manage/lock-security-password', {
-        id: from === 'equip-card' ? data['deviceId'] : data['id'],
-        action: 'password_forget',
-      });
-    });
+    const id = this.request && idOf(this.request);
+    const request = this.toast.waitFor(this.api.getSecondPswVerificationCode());
+    this.question?.add(
+      request.subscribe((reply) => {
+        if (reply?.code !== 200) return this.tellFailure(reply);
+        this.end();
+        this.navigator.open('/manage/lock-security-password', { id, action: 'password_forget' });
+      }),
+    );
   }
 
-  protected reset(isOpen: boolean): void {
-    this.password.set('');
-    this.isWrong.set(false);
-    this.isOpen.set(isOpen);
+  /** Also the way to the next question. */
+  protected end(): void {
+    this.question?.unsubscribe();
+    this.question = undefined;
+    this.clear();
+    this.isOpen.set(false);
+    const now = Date.now();
+    this.waiting = this.waiting.filter(({ since }) => now - since < WAITS_FOR_MS);
+    const next = this.waiting.shift();
+    if (next) this.ask(next.request);
+  }
+
+  /** While nothing but the waiting notice is shown, the phone's back button is the way out. */
+  protected onBackButton(event: Event): void {
+    if (!this.question || this.isOpen()) return;
+    (event as BackButtonEvent).detail.register(DIALOG_PRIORITY, () => this.end());
   }
 
   private onLockPanelClicked(request: LockRequest): void {
     this.log.log('LockGateComponent onLockPanelClicked', request.from);
-    this.request = request;
-    this.toast.showWaitToast();
-    this.api.checkSecondPsw('').subscribe((reply) => {
-      // Only the answer that there is no second password opens the page without one.
-      if (reply?.code !== 200) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-        return;
-      }
-      this.toast.hideToast();
-      if (reply.body.exist && reply.body.enable) this.askWho();
-      else this.openPage();
-    });
+    if (!this.question) this.ask(request);
+    else this.waiting.push({ request, since: Date.now() });
   }
 
-  private askWho(): void {
+  private ask(request: LockRequest): void {
+    const question = new Visit();
+    this.question = question;
+    this.request = request;
+    this.lockName.set(this.home.getDeviceById(idOf(request))?.name ?? '');
+    question.add(
+      this.toast.waitFor(this.api.checkSecondPsw('')).subscribe((reply) => {
+        // Only the answer that there is no second password opens the page without one.
+        const { exist, enable } = isFresh(reply) ? reply.body : {};
+        if (exist === false || enable === false) this.openPage();
+        else if (exist && enable) this.askWho(question);
+        else {
+          this.tellFailure(reply);
+          this.end();
+        }
+      }),
+    );
+  }
+
+  private askWho(question: Visit): void {
     this.biometrics.isBiometricsAvailable((isAvailable) => {
+      if (question.closed) return;
       const isOn = this.biometrics.isFaceIdEnabled() || this.biometrics.isFingerprintEnabled();
       if (!isAvailable || !isOn) {
-        this.reset(true);
+        this.isOpen.set(true);
         return;
       }
       this.biometrics.startVerify(
-        () => this.openPage(),
-        (error) => this.onUnknown(error?.code),
+        () => question.closed || this.openPage(),
+        ({ code }) => question.closed || this.onUnknown(code),
+        this.lockName(),
       );
     });
   }
 
-  private onUnknown(code?: number): void {
-    if (code === undefined) this.reset(true);
-    else if (code === TOO_MANY_ATTEMPTS) this.offerPassword('device.lock_panel.limit_error_tip');
-    else if (code === NONE_ENROLLED) this.offerPassword('device.lock_panel.no_finger_tip');
-    else this.log.log('LockGateComponent verify', code);
+  private onUnknown(code: number): void {
+    const reason = REASONS[code];
+    if (code === BIOMETRIC_ERRORS.cancelled) this.end();
+    else if (reason) this.offerPassword(reason);
+    else this.isOpen.set(true);
   }
 
   private offerPassword(reason: string): void {
+    const { question } = this;
     this.toast.showAlertDialog(
       reason,
       '',
-      { text: 'device.lock_panel.input_pws', handler: () => this.reset(true) },
-      { text: 'confirm', role: 'cancel' },
+      {
+        text: 'device.lock_panel.input_pws',
+        handler: () => question?.closed || this.isOpen.set(true),
+      },
+      { text: 'confirm', role: 'cancel', handler: () => question?.closed || this.end() },
     );
   }
 
   private openPage(): void {
-    const { from, data, roomId, open } = this.request!;
-    setTimeout(() => {
+    this.isOpen.set(false);
+    this.question?.after(OPEN_AFTER_MS, () => {
+      const { from, data, roomId, open } = this.request!;
       if (open) {
         open();
       } else if (from === 'equip-card') {
@@ -157,6 +206,21 @@ export class LockGateComponent {
           ...(data['irDeviceId'] ? { irDeviceId: data['irDeviceId'] } : {}),
         });
       }
-    }, OPEN_AFTER_MS);
+      this.end();
+    });
+  }
+
+  private clear(): void {
+    this.check.unsubscribe();
+    this.password.set('');
+    this.isChecking.set(false);
+    this.isWrong.set(false);
+  }
+
+  private tellFailure(reply: Result | null): void {
+    const code = reply && reply.code !== 200 ? reply.code : 'network_error';
+    this.toast.showErrorToast(code, reply?.message);
   }
 }
+
+const idOf = ({ data }: LockRequest) => String(data['deviceId'] ?? data['id'] ?? '');

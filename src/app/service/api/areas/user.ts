@@ -1,4 +1,4 @@
-import { anything, flag, list, record, text } from '../../../utils/shape';
+import { anything, flag, list, optional, record, text } from '../../../utils/shape';
 import { loginRecord, secondPassword, wechatLogin } from '../../model/login';
 import type { Cloud } from './cloud';
 
@@ -97,12 +97,15 @@ export const user = (cloud: Cloud) => ({
   setUserLanguage: (lang: 'zh_cn' | 'en') =>
     cloud.post('user-management/language-service', { lang }),
 
-  /** An empty text asks for the state (`exist`, `enable`), four digits whether they are `correct`. */
+  /**
+   * An empty text asks for the state (`exist`, `enable`), four digits whether they are `correct`.
+   * What the cloud leaves out is not known, and no "no".
+   */
   checkSecondPsw: (securityPassword: string) =>
     cloud.get(
       'user-management/security-password-service',
       { securityPassword },
-      record({ exist: flag, enable: flag, correct: flag }),
+      record({ exist: optional(flag), enable: optional(flag), correct: flag }),
     ),
 
   getSecondPswSetting: () =>

@@ -1,0 +1,126 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { TestHome } from '../../../test-home';
+import { BIOMETRIC_ERRORS, BiometricsService } from '../../service/biometrics/biometrics.service';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { EventBusService } from '../../service/event/event-bus.service';
+import type { Result } from '../../service/model/result';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { LockGateComponent } from './lock-gate.component';
+
+let at: TestHome;
+let fixture: ComponentFixture<LockGateComponent>;
+let questions: { digits: string; reply: Subject<Result | null> }[];
+let opened: unknown[];
+let said: unknown[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  at = new TestHome().open();
+  [questions, opened, said] = [[], [], []];
+  at.cloud['checkSecondPsw'] = (digits: string) => {
+    const reply = new Subject<Result | null>();
+    questions.push({ digits, reply });
+    return reply;
+  };
+  const navigator = TestBed.inject(NavigatorService);
+  navigator.open = (_, param) => void opened.push(param?.['deviceId']);
+  TestBed.inject(CustomToastService).showErrorToast = (code) => void said.push(code);
+  fixture = TestBed.createComponent(LockGateComponent);
+});
+afterEach(() => {
+  fixture.destroy();
+  vi.useRealTimers();
+});
+
+const SET = { exist: true, enable: true };
+const dialog = () => {
+  fixture.detectChanges();
+  return document.querySelector('[role=dialog]');
+};
+const press = (button: string) => dialog()!.querySelector<HTMLElement>(button)!.click();
+const tapLock = (name: string, open?: () => void) =>
+  TestBed.inject(EventBusService).publish('lock_panel_clicked', {
+    from: 'equip-card',
+    data: { deviceId: at.idOf(name), path: '/device/lock' },
+    open,
+  });
+function cloudSays(body: unknown, more: object = {}): void {
+  questions.at(-1)!.reply.next({ code: 200, body, ...more });
+  vi.advanceTimersByTime(500);
+}
+function type(digits: string): void {
+  const input = dialog()!.querySelector('input')!;
+  input.value = digits;
+  input.dispatchEvent(new Event('input'));
+  press('.dialog-body .button');
+}
+
+it.each<[string, unknown, object, string]>([
+  ['there is none', { exist: false, enable: false }, {}, 'opens'],
+  ['it is switched off', { exist: true, enable: false }, {}, 'opens'],
+  ['it is set', SET, {}, 'asks'],
+  ['there was none', { exist: false, enable: false }, { message: 'offline' }, 'refuses'],
+  ['nothing of it', {}, {}, 'refuses'],
+  ['no', { exist: false }, { code: 590 }, 'refuses'],
+])('when the cloud says of the second password: %s', (_, body, more, outcome) => {
+  tapLock('Front door');
+  cloudSays(body, more);
+  expect([opened.length > 0, !!dialog(), said.length > 0]).toEqual(
+    ['opens', 'asks', 'refuses'].map((each) => each === outcome),
+  );
+});
+
+it('opens for the right password only, and only what it names', () => {
+  tapLock('Front door');
+  cloudSays(SET);
+  expect(dialog()!.textContent).toContain('Front door');
+  type('1357');
+  cloudSays({ correct: false });
+  expect([opened, !!dialog()]).toEqual([[], true]);
+
+  // The garage's bell rings while the password for the front door is being typed.
+  const liveView = vi.fn();
+  tapLock('Garage door', liveView);
+  type('2468');
+  expect(questions.at(-1)!.digits).toBe('2468');
+  cloudSays({ correct: true });
+  expect([opened, liveView.mock.calls]).toEqual([[at.idOf('Front door')], []]);
+  cloudSays(SET);
+  expect(dialog()!.textContent).toContain('Garage door');
+  expect(liveView).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['closed', () => press('.dialog-header button')],
+  ['another password is typed', () => type('1')],
+  ['the home changes', () => TestBed.inject(EventBusService).publish('home_changed')],
+])('opens nothing by a late yes: %s', (_, interrupt) => {
+  tapLock('Front door');
+  cloudSays(SET);
+  type('2468');
+  interrupt();
+  cloudSays({ correct: true });
+  expect(opened).toEqual([]);
+});
+
+it('lets the phone’s back button end a question that the cloud is slow to answer', () => {
+  tapLock('Front door');
+  const register = (priority: number, handler: () => void) => priority > 0 && handler();
+  document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
+  cloudSays({ exist: false });
+  expect(opened).toEqual([]);
+});
+
+it.each([
+  ['cancelled', false],
+  ['other', true],
+] as const)('after the check of the finger has ended with "%s"', (error, isAsked) => {
+  const biometrics = TestBed.inject(BiometricsService);
+  biometrics.isBiometricsAvailable = (tell) => tell(true);
+  biometrics.isFingerprintEnabled = () => true;
+  biometrics.startVerify = (_, fail) => fail({ code: BIOMETRIC_ERRORS[error], message: '' });
+  tapLock('Front door');
+  cloudSays(SET);
+  expect([opened, !!dialog()]).toEqual([[], isAsked]);
+});
