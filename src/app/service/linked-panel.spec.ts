@@ -1,29 +1,54 @@
 import { TestBed } from '@angular/core/testing';
+import { parseLink } from '../shell/parse-link';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
-import { NavigatorService } from './navigator/navigator.service';
 import { LinkedPanel } from './linked-panel';
-import { parseLink } from '../shell/parse-link';
+import { NavigatorService } from './navigator/navigator.service';
 
-it('opens a linked lock only through its gate, once that is there', () => {
-  const navigator = { isActive: () => false, navigateForward: vi.fn() };
+const DEVICES = [
+  { id: 'lock', type: 'Lock_K481' },
+  { id: 'curtain', type: 'Curtain_1gang' },
+  { id: 'panel', type: 'SwitchGateway' },
+  { id: 'smoke', type: 'SmokeSensor' },
+];
+const link = (id: string, type: string, more = '') =>
+  parseLink(`corvantsh://panel?route=${type}&deviceId=${id}&from=elsewhere${more}`);
+
+let opened: unknown[];
+
+beforeEach(() => {
+  opened = [];
+  const open = (path: string, { from }: { from?: string } = {}) => opened.push([path, from]);
+  const getDeviceById = (wanted: string) => DEVICES.find(({ id }) => id === wanted);
   TestBed.configureTestingModule({
     providers: [
-      { provide: HomeService, useValue: { getDeviceById: (id: string) => ({ id }) } },
-      { provide: NavigatorService, useValue: navigator },
+      { provide: HomeService, useValue: { getDeviceById, getDevices: () => DEVICES } },
+      { provide: NavigatorService, useValue: { isActive: () => false, navigateForward: open } },
     ],
   });
+});
+
+it.each(['Lock', 'Curtain_1gang'])('opens a lock only through its gate, called %s', (type) => {
   const panel = TestBed.inject(LinkedPanel);
-  const link = parseLink('corvantsh://panel?route=Lock&deviceId=l1&from=elsewhere');
-  expect(panel.open(link)).toBe(false);
+  expect(panel.open(link('lock', type))).toBe(false);
 
   const asked = vi.fn();
   TestBed.inject(EventBusService).subscribe('lock_panel_clicked', asked);
-  expect(panel.open(link)).toBe(true);
-  const data = { deviceId: 'l1', from: 'welcome', path: 'device/lock' };
+  expect(panel.open(link('lock', type))).toBe(true);
+  const data = { deviceId: 'lock', from: 'welcome', path: '/device/lock' };
   expect(asked).toHaveBeenCalledExactlyOnceWith({
     from: 'equip-card',
     data: expect.objectContaining(data),
   });
-  expect(navigator.navigateForward).not.toHaveBeenCalled();
+  expect(opened).toEqual([]);
+});
+
+it.each([
+  ['curtain', 'Curtain_1gang', '', 'device/curtain'],
+  ['curtain', 'Lock', '', '/device/curtain'],
+  ['panel', 'Switch_1gang', '&switchIndex=2', 'device/switch-1gang'],
+  ['smoke', 'Light_1gang', '', '/manage/equip/detail'],
+])('opens what the home knows a device as: %s, called %s', (id, type, more, path) => {
+  TestBed.inject(LinkedPanel).open(link(id, type, more));
+  expect(opened).toEqual([[path, 'welcome']]);
 });

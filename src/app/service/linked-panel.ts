@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { panelOfCard, typeToRoute } from './device/panel-routes';
+import { isWifiDevice } from './device/type-lists';
 import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
@@ -10,6 +12,9 @@ const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
   log: '/security/alarm-log',
   setting: '/userCenter/widgets',
 };
+
+/** Of a switch gateway. */
+const LIGHTS = 'device/switch-1gang';
 
 /** A link to a device whose type has no page leads nowhere. */
 export const hasPage = ({ type, route }: QuickStartInfo) => !!route || type in LINKED_PAGES;
@@ -51,31 +56,34 @@ export class LinkedPanel {
     return true;
   }
 
-  private openPanel(
-    { route, deviceId, irDeviceId, switchIndex }: QuickStartInfo,
-    from: string,
-  ): boolean {
+  private openPanel(target: QuickStartInfo, from: string): boolean {
+    const { type, deviceId, irDeviceId, switchIndex } = target;
     const device = this.home.getDeviceById(deviceId);
     if (!device) return false;
-    const data = {
-      from,
-      deviceId,
-      brandName: device.brandName,
-      irDeviceId,
-      switchIndex,
-    };
-    if (/^\/?device\/lock/.test(route)) {
-      // Nobody reaches a lock past the question for its second password, which is asked over the home.
-      // Who asks it is loaded after the first page.
-      if (!this.bus.hasReceiver('lock_panel_clicked')) return false;
-      if (this.navigator.isActive('/welcome')) this.navigator.navigateRoot('/myHome');
-      this.bus.publish('lock_panel_clicked', {
-        from: 'equip-card',
-        data: { ...data, path: route },
-      });
-    } else {
-      this.navigator.navigateForward(route, data);
+    const { brandName } = device;
+    const data = { from, deviceId, brandName, irDeviceId, switchIndex };
+    if (!isWifiDevice(device.type)) {
+      const route = this.panelOf(target);
+      if (route) this.navigator.navigateForward(route, data);
+      else this.navigator.navigateForward('/manage/equip/detail', { id: deviceId, from });
+      return true;
     }
+    // Nobody reaches a lock past the question for its second password, which is asked over the home.
+    // Who asks it is loaded after the first page.
+    if (!this.bus.hasReceiver('lock_panel_clicked')) return false;
+    if (this.navigator.isActive('/welcome')) this.navigator.navigateRoot('/myHome');
+    const path = type === 'lock_event' ? target.route : '/device/lock';
+    this.bus.publish('lock_panel_clicked', { from: 'equip-card', data: { ...data, path } });
     return true;
+  }
+
+  /** The home says what a device is. A link only chooses among its parts and lights. */
+  private panelOf({ deviceId, route, switchIndex }: QuickStartInfo): string | undefined {
+    const types = this.home.getDevices().flatMap(({ id, type }) => (id === deviceId ? type : []));
+    const isPart = types.some((type) => typeToRoute(type) === route);
+    const isLight = types.includes('SwitchGateway') && !!switchIndex && route === LIGHTS;
+    if (isPart || isLight) return route;
+    const own = panelOfCard(types[0]);
+    return own && `/device/${own}`;
   }
 }

@@ -43,7 +43,7 @@ function setUp(kind: 'android' | 'ios') {
         useValue: {
           getHomeId: () => 'h1',
           getDevices: () => [{ id: 'lock', iotId: 'iot' }],
-          getDeviceById: (id: string) => ({ id }),
+          getDeviceById: (id: string) => ({ id, type: 'Lock_K481' }),
         },
       },
       {
