@@ -1,7 +1,7 @@
 import type { TransportServices } from './network-base';
 import { NetworkLocal } from './network-local';
 
-/** The plain link: to a gateway's own hotspot, or to one that the home's Wi-Fi doesn't know. */
+/** The plain link, for a gateway's own hotspot only: neither side proves who it is. */
 export class NetworkWs extends NetworkLocal {
   constructor(
     services: TransportServices,

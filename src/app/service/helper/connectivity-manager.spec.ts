@@ -26,6 +26,7 @@ import { MessageService } from './message.service';
 const phone = simulatedPhone();
 
 const GRANTED = { code: 200, body: { endpoint: 'broker' } };
+const HOTSPOT = 'Corvant_0001';
 const quiet = (): void => undefined;
 
 /** A phone in a home, and all that it depends on. */
@@ -61,7 +62,11 @@ class Situation {
         { provide: NavigatorService, useValue: {} },
       ],
     });
-    vi.spyOn(globalThis, 'fetch').mockImplementation(() => this.internet() as Promise<Response>);
+    const hotspots = { ok: true, json: async () => [{ ssid: HOTSPOT, address: '10.0.0.5' }] };
+    vi.spyOn(globalThis, 'fetch').mockImplementation(
+      async (url) =>
+        (String(url).endsWith('/hotspots') ? hotspots : await this.internet()) as Response,
+    );
     TestBed.inject(StorageService).setLocalStorageItem('clientId', 'phone');
     this.manager = TestBed.inject(DiscoverHelperService);
   }
@@ -109,6 +114,10 @@ const connectBy =
   (connection: 'cellular' | 'wifi' | 'none'): Step =>
   () =>
     phone.change({ connection });
+const joins =
+  (ssid: string): Step =>
+  () =>
+    phone.change({ ssid });
 const searchFails: Step = ({ found }) => found?.(null);
 const finds =
   (wifi_mode: string, SN = 'GW1'): Step =>
@@ -129,7 +138,7 @@ describe('the road to the home', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     phone.kind = 'android';
-    phone.change({ connection: 'wifi', router: '10.0.0.1' });
+    phone.change({ connection: 'wifi', ssid: 'Maple Street', router: '10.0.0.1' });
     situation = new Situation();
   });
   afterEach(() => {
@@ -223,11 +232,17 @@ describe('the road to the home', () => {
       ],
     ],
     [
-      'is plain to a gateway that is no station of the Wi-Fi',
+      'is plain to a gateway on its own hotspot, and doesn’t go along to another network',
       [
+        [joins(HOTSPOT), 'none'],
         [offline, 'none'],
         [start, 'none'],
         [finds('AP'), `(${PLAIN})`],
+        [opens, PLAIN],
+        [joins('Linden Cafe'), PLAIN],
+        [resume, 'none'],
+        [1_000, 'none'],
+        [finds('AP'), `(${TLS})`],
       ],
     ],
     [

@@ -5,6 +5,7 @@ import { onResume } from '../../platform/app-life';
 import { checkReachable, connectionType, onConnectionChange } from '../../platform/network';
 import { isPhone } from '../../platform/phone';
 import { wifi } from '../../platform/wifi';
+import { isHotspot } from '../../utils/hotspot';
 import { isRecord } from '../../utils/shape';
 import { CloudClock } from '../api/cloud-clock';
 import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
@@ -158,7 +159,9 @@ export class ConnectivityManager {
   async reconnect(): Promise<boolean> {
     this.retries.reset(1);
     // A gateway sends no sign of life, so that a dead link to it looks like a quiet one.
-    if (this.netModel === 'ws' || this.netModel === 'wss') this.connectToNetwork(true);
+    if (this.netModel === 'wss') this.connectToNetwork(true);
+    // At the same address, another network may have anybody.
+    else if (this.netModel === 'ws') this.setStatus('none');
     return (await this.checkCurrentNetAvailable()) === 1;
   }
 
@@ -353,7 +356,18 @@ export class ConnectivityManager {
     if (txtRecord['SN'] !== this.serialNo) return;
     this.gwIp = ip;
     this.bonjour.unwatch();
-    this.setStatus(txtRecord['wifi_mode'] === 'STA' ? 'wss' : 'ws');
+    if (txtRecord['wifi_mode'] === 'STA') this.setStatus('wss');
+    else void this.linkWithoutWifi(ip);
+  }
+
+  /** Anybody can announce a gateway's serial number: only its own hotspot spares it the certificate. */
+  private async linkWithoutWifi(ip: string): Promise<void> {
+    const check = this.lastCheck;
+    const isOnHotspot = async () =>
+      isHotspot((await wifi.getConnectedSSID()).ssid) &&
+      (await wifi.getRouterAddress()).address === ip;
+    const model = (await isOnHotspot().catch(() => false)) ? 'ws' : 'wss';
+    if (check === this.lastCheck) this.setStatus(model);
   }
 
   private cancelSearch(): void {

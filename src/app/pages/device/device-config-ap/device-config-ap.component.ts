@@ -17,7 +17,7 @@ import { WifiService } from '../../../service/wifi.service';
 import { parseJson } from '../../../utils/parse-json';
 import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
-import { SSID_HEAD } from '../../manage/gateway/flows/set-up-run';
+import { SSID_HEAD } from '../../../utils/hotspot';
 import { BandNoteComponent } from '../../manage/set-wireless/band-note.component';
 import { SetWirelessComponent } from '../../manage/set-wireless/set-wireless.component';
 import { type Wireless, faultOf, keyOf } from '../../manage/set-wireless/wireless';

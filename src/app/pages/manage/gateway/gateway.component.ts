@@ -9,7 +9,7 @@ import { GatewayProgressDialogComponent } from '../gateway-progress-dialog/gatew
 import { GatewayReplaceDialogComponent } from '../gateway-replace-dialog/gateway-replace-dialog.component';
 import { HotspotSearch } from './flows/hotspot-search';
 import { OnboardingFlow } from './flows/onboarding-flow';
-import { SSID_HEAD } from './flows/set-up-run';
+import { SSID_HEAD } from '../../../utils/hotspot';
 import { type Progress, rowsOf } from './flows/steps';
 import { gatewayType } from './gateway-type';
 import { OnboardingPage } from './onboarding-page';

@@ -1,4 +1,5 @@
-import { type SetUpRun, isHotspot } from './set-up-run';
+import { isHotspot } from '../../../../utils/hotspot';
+import type { SetUpRun } from './set-up-run';
 
 export interface SearchView {
   /** The hotspots among which the user must choose. */

@@ -3,6 +3,7 @@ import { untilHeard } from '../../../../service/api/bind-in-cloud';
 import type { TextCode } from '../../../../service/custom-toast.service';
 import type { ReplyEvent } from '../../../../service/model/reply-event';
 import type { Result } from '../../../../service/model/result';
+import { isHotspot } from '../../../../utils/hotspot';
 import { Visit } from '../../../../utils/visit';
 import type { SetUpServices } from './set-up-services';
 
@@ -23,10 +24,6 @@ export interface Patience {
   window: Visit;
   pauseMs?: () => number;
 }
-
-/** How the name of a gateway's hotspot begins. */
-export const SSID_HEAD = 'Corvant_';
-export const isHotspot = (ssid: string): boolean => ssid.startsWith(SSID_HEAD);
 
 /** The gateway needs a moment to store what it was told. */
 export const BEFORE_EXIT_MS = 1_000;
