@@ -31,13 +31,16 @@ export const enrolment = (lockId: string, kind: LockKeyKind, active: boolean, co
   },
 });
 
-/** What a lock's answer says of an enrolment; the answers to its settings come under the same topic. */
-export function progressIn(data: Record<string, unknown>): Progress | undefined {
+/**
+ * What a lock's answer says of the enrolment of this kind. The answers to its settings come under the same
+ * topic, and so does what somebody else enrols there.
+ */
+export function progressIn(data: Record<string, unknown>, kind: LockKeyKind): Progress | undefined {
   const [step, result] = [numberOf(data['step']), numberOf(data['result'])];
+  if (!KEY_KINDS[kind].source.includes(text(data['source']))) return undefined;
   if (step === ENDED) return { is: 'ended', error: REASONS[result ?? -1] };
   if (result !== 0) return undefined;
   if (step === ADDED) return { is: 'added' };
-  const isFinger = text(data['source']) === KEY_KINDS.finger_print.source[0];
-  if (step !== PRESSED || !isFinger) return undefined;
+  if (step !== PRESSED || kind !== 'finger_print') return undefined;
   return { is: 'pressed', count: Math.min(PRESSES, numberOf(data['count']) ?? 0) };
 }

@@ -28,6 +28,8 @@ export class AddKeyGuideComponent extends LockKeysPage {
   /** The wait for the lock's next word, and the notice over it. */
   private waiting = Subscription.EMPTY;
   private isNeedSendCancel = false;
+  /** Before that, the lock's answers are for somebody else. */
+  private isStarted = false;
 
   readonly type = input('');
 
@@ -50,8 +52,9 @@ export class AddKeyGuideComponent extends LockKeysPage {
     this.count.set(0);
     this.isOver.set(false);
     this.isNeedSendCancel = false;
+    this.isStarted = false;
     const answers = this.commands.answersOfLock(this.deviceId(), CmdMgrEvent.SettingSysCfg);
-    this.visit.add(answers.subscribe((data) => this.onProgress(progressIn(data))));
+    this.visit.add(answers.subscribe((data) => this.onProgress(progressIn(data, this.kind()))));
     this.visit.add(() => this.isNeedSendCancel && this.sendKeyCommand(false));
     if (this.kind() === 'password' || this.kind() === 'hand') return;
     // At the keypad the key can be added without the app, so nothing hangs on the command there.
@@ -82,11 +85,12 @@ export class AddKeyGuideComponent extends LockKeysPage {
 
   private sendKeyCommand(active: boolean, content?: string): boolean {
     const id = this.deviceId();
+    this.isStarted = true;
     return this.api.deviceConfig(id, enrolment(id, this.kind(), active, content), 'remoteAddKey');
   }
 
   private onProgress(progress?: Progress): void {
-    if (!progress || this.isOver()) return;
+    if (!progress || !this.isStarted || this.isOver()) return;
     if (progress.is === 'pressed') return this.onPress(progress.count);
     this.isNeedSendCancel = false;
     if (progress.is === 'ended') return this.end(progress.error);
@@ -97,7 +101,6 @@ export class AddKeyGuideComponent extends LockKeysPage {
   }
 
   private onPress(count: number): void {
-    if (this.kind() !== 'finger_print') return;
     this.count.set(count);
     this.isNeedSendCancel = true;
     this.expectWord();

@@ -182,9 +182,19 @@ describe('the enrolment of a key', () => {
     expect(told).toEqual(['add']);
   });
 
+  it('is not ended by what somebody else enrols at that lock', async () => {
+    at.sim.faults = { silent: true };
+    await open(AddKeyGuideComponent, VIDEO, { type: 'finger_print' });
+    for (const step of [253, 255]) answer(VIDEO, { step, source: '5', result: 0 });
+    await pass(2000);
+    expect(told).toEqual([]);
+  });
+
   it('sends a password that was typed twice, and waits 20 s', async () => {
     at.sim.faults = { silent: true };
     await open(AddKeyGuideComponent, VIDEO, { type: 'password' });
+    answer(VIDEO, { step: 255, source: '1', result: 0 });
+    expect(told).toEqual([]);
     await write('135790');
     await write('135791', 1);
     await tap('Confirm');
