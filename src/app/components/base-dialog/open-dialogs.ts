@@ -1,5 +1,7 @@
 import { Injectable } from '@angular/core';
 
+const DOUBLE_TAP_MS = 350;
+
 /**
  * The dialogs on screen, the last one on top. They lie at the app's root, because a page's own
  * overlay covers no more than the page, and in the two-pane layout that is half the screen.
@@ -7,10 +9,12 @@ import { Injectable } from '@angular/core';
 @Injectable({ providedIn: 'root' })
 export class OpenDialogs {
   private readonly dialogs: { element: HTMLElement; modal: boolean }[] = [];
+  private tappedAt = -DOUBLE_TAP_MS;
 
   /** Lays the dialog over everything that is open; a modal one makes the rest unreachable. */
   add(element: HTMLElement, modal: boolean): void {
     this.root.append(element);
+    element.addEventListener('click', this.onTap, { capture: true });
     this.dialogs.push({ element, modal });
     this.settle();
   }
@@ -20,6 +24,8 @@ export class OpenDialogs {
     if (index < 0) return;
     this.dialogs.splice(index, 1);
     element.inert = false;
+    element.removeEventListener('click', this.onTap, { capture: true });
+    this.shield(this.tappedAt + DOUBLE_TAP_MS - performance.now());
     this.settle();
   }
 
@@ -29,6 +35,17 @@ export class OpenDialogs {
 
   private get root(): HTMLElement {
     return document.querySelector('ion-app') ?? document.body;
+  }
+
+  private readonly onTap = () => (this.tappedAt = performance.now());
+
+  /** The second tap of a double one was meant for the dialog, not for what has been under it. */
+  private shield(ms: number): void {
+    if (ms <= 0) return;
+    const shield = document.createElement('div');
+    Object.assign(shield.style, { position: 'fixed', inset: '0', zIndex: 'var(--layer-notice)' });
+    this.root.append(shield);
+    setTimeout(() => shield.remove(), ms);
   }
 
   private settle(): void {
