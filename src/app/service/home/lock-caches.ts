@@ -133,7 +133,8 @@ export class LockCaches {
   ): void {
     reply.subscribe({
       next: (it) => {
-        if (it?.code !== 200) return onFail(it?.code ?? 'network_error');
+        // What was so at some time says nothing of who can open the door now.
+        if (!isFresh(it)) return onFail(it && it.code !== 200 ? it.code : 'network_error');
         if (!it.body) return onFail('500');
         keep(it.body);
         this.changes.tell();
@@ -149,10 +150,8 @@ export class LockCaches {
 }
 
 /** The cloud sends keys as a text. A kept reply is none: it would hide a key that opens the door now. */
-function readKeys(reply: Result<string> | null): Result<LockKey[] | undefined> | null {
-  if (!reply || (reply.code === 200 && !isFresh(reply))) return null;
-  return { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
-}
+const readKeys = (reply: Result<string> | null): Result<LockKey[] | undefined> | null =>
+  reply && { ...reply, body: givenList(lockKey)(parseJson(reply.body)) };
 
 const fromTuya = <T>(answer: Promise<{ list?: unknown }>, item: Shape<T>): Reply<T[] | undefined> =>
   from(answer).pipe(

@@ -66,7 +66,15 @@ export class LockUserDetailComponent extends UserNamePage {
     this.toast.showAlertDialog(
       delHeaderText(this.savedName(), this.texts),
       undefined,
-      { text: 'confirm', handler: () => this.onDeleteUser() },
+      {
+        text: 'confirm',
+        // Somebody may have given him keys since.
+        handler: () =>
+          this.ask(
+            () => this.access.readUsers(),
+            () => this.onDeleteUser(),
+          ),
+      },
       { text: 'cancel', role: 'cancel' },
     );
   }

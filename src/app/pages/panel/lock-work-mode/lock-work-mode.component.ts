@@ -71,7 +71,7 @@ export class LockWorkModeComponent extends DevicePage {
     this.visit.add(answer.subscribe((hasAny) => (hasAny ? warn() : send())));
   }
 
-  /** No, when the cloud can't tell. */
+  /** Yes, when the cloud can't tell: then the user has to know. */
   private hasTemporaryPasswords(): Observable<boolean> {
     const id = this.deviceId();
     return new Observable((receiver) =>
@@ -79,7 +79,7 @@ export class LockWorkModeComponent extends DevicePage {
         id,
         this.home.getHomeId() ?? '',
         () => receiver.next(this.home.getLockTempKeys(id).length > 0),
-        () => receiver.next(false),
+        () => receiver.next(true),
       ),
     );
   }
