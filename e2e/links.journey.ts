@@ -72,6 +72,44 @@ journey('opens a lock for nobody who doesn’t know its second password', async 
   await expect.poll(shown).toEqual([['goToAlarm', { devId: 'iot' }]]);
 });
 
+journey('forgets at once that a lock had no second password', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  const SERVICE = 'user-management/security-password-service';
+  const faults = `accounts/${app.guest.telephone}/faults`;
+  const digits = page.getByRole('textbox', { name: 'Lock safe password' });
+  const card = page.locator('equip-card').getByText('Garden gate', { exact: true });
+  await app.openPanel('Garden', 'Garden gate');
+  await app.emit('backButton');
+  await expect(page).toHaveURL(/\/myHome/);
+
+  // On another phone, while this one hears nothing.
+  await app.changePhone({ connection: 'none' });
+  await app.cloud.call('PUT', SERVICE, { securityPassword: '2468' });
+  await card.click();
+  await expect(page.locator('p.message')).toBeVisible();
+  await app.changePhone({ connection: 'wifi' });
+  await expect(page.locator('p.message')).toBeHidden();
+  await card.click();
+  await expect(page.getByRole('dialog')).toContainText('Garden gate');
+  await app.shot('lock-gate-named');
+
+  // A yes that comes after the dialog was closed opens nothing.
+  await app.cloud.control('POST', faults, { operation: SERVICE, delay: 2000 });
+  await digits.fill('2468');
+  const late = page.waitForResponse(/security-password-service/);
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await late;
+  await page.waitForTimeout(1000);
+  await expect(page).toHaveURL(/\/myHome/);
+
+  const link = `corvantsh://panel?homeId=${app.guest.homeId}&route=Curtain_1gang&deviceId=`;
+  await app.emit('openUrl', link + (await app.device('Garden gate')).id);
+  await expect(digits).toBeVisible();
+  await expect(page).toHaveURL(/\/myHome/);
+});
+
 journey('opens the notice that starts the app, nine times of nine', async ({ open }) => {
   journey.slow();
   const app = await open({ phone: 'android', home: 'demo' });

@@ -193,6 +193,32 @@ journey('tries a lock of the platform that tells nothing of its door', async ({ 
   await expect(door).toBeEnabled();
 });
 
+journey('says of no door that it is shut when nobody can know', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  for (const [room, lock] of [
+    ['Garden', 'Garden gate'],
+    ['Garage', 'Garage door'],
+  ] as const) {
+    await app.openPanel(room, lock);
+    await expect(button(app, 'Click to unlock remotely')).toBeVisible();
+    await app.changePhone({ connection: 'none' });
+    await expect(button(app, 'Door state unknown No internet connection')).toBeDisabled();
+    await app.shot(`unknown-${room}`);
+    await app.changePhone({ connection: 'wifi' });
+    await expect(button(app, 'Click to unlock remotely')).toBeVisible({ timeout: 15_000 });
+    await app.emit('backButton');
+  }
+});
+
+journey('takes a double tap on OK for one', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await app.openPanel('Garage', 'Garage door');
+  await button(app, 'Click to unlock remotely').click();
+  await button(app, 'OK').dblclick();
+  await expect(button(app, 'Unlocked')).toBeVisible();
+  expect(await askedTo(app, 'goToLivePlayer')).toEqual([]);
+});
+
 journey('answers a lock that asks to be opened', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { iotId } = await lockNamed(app, 'Guest room door');

@@ -28,7 +28,7 @@ describe('the home service', () => {
 
     await vi.waitFor(() => {
       simulatedPhone().emit('RemoteUnlockRequestOnReceive', { devId: 'door', seconds: 30 });
-      expect(asked).toEqual([{ iotId: 'door' }]);
+      expect(asked).toEqual([{ iotId: 'door', seconds: 30 }]);
     });
   });
 

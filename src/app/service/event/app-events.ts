@@ -33,8 +33,8 @@ export interface AppEvents {
   signed_out: void;
   /** Another home is the current one now, or none. */
   home_changed: void;
-  /** A lock of the Tuya platform asks to be opened from afar. */
-  remote_unlock_event: { iotId: string };
+  /** A lock of the Tuya platform asks to be opened from afar, and waits so many seconds. */
+  remote_unlock_event: { iotId: string; seconds: number };
   /** The code of a touch panel was scanned while a template is being installed. */
   engmode_scan_success: { qrcode: string };
   /** Every change notice, after the subscribers of the message stream have had it. */

@@ -5,6 +5,7 @@ import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { Asking } from '../home/asking';
 import { HOME_MODEL } from '../home/home-model.token';
+import { HomeNews } from '../home/home-news';
 import { HomeStore } from '../home/home-store';
 import { RoomLoader } from '../home/room-loader';
 import { LogService } from '../log.service';
@@ -37,6 +38,7 @@ export class ThingLoader {
   private readonly log = inject(LogService);
   private readonly rooms = inject(RoomLoader);
   private readonly newer = inject(NewerReports);
+  private readonly news = inject(HomeNews);
   private readonly asking = new Asking(() => this.model.hasThings && this.getThingShadowByHttp());
 
   getThingShadowByHttp(onDone?: Callback, onFail?: Callback, hideToast?: Callback): void {
@@ -48,6 +50,7 @@ export class ThingLoader {
     this.model.enter(homeId);
     const question = this.asking.begin();
     const endCollecting = this.newer.collect();
+    const caughtUp = this.news.ask();
     this.api.getAllShadow(homeId).subscribe((reply) => {
       const reports = endCollecting();
       hideToast?.();
@@ -57,6 +60,7 @@ export class ThingLoader {
       } else if (isFresh(reply)) {
         this.asking.succeed(question);
         this.fill(reply.body, reports, homeId);
+        caughtUp();
         onDone?.();
         this.followUp(homeId, reply);
       } else if (reply?.code === 200 && !this.model.hasThings) {

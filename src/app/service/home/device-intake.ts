@@ -29,7 +29,7 @@ export class DeviceIntake {
       'RemoteUnlockRequestOnReceive',
       ({ devId, seconds }) => {
         this.log.log('DeviceIntake RemoteUnlockRequestOnReceive success, ', devId, seconds);
-        this.bus.publish('remote_unlock_event', { iotId: devId });
+        this.bus.publish('remote_unlock_event', { iotId: devId, seconds });
       },
     );
   }

@@ -4,10 +4,12 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { DeviceService } from '../../../service/device.service';
 import { isK481Lock, isTuyaLock } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { HomeNews } from '../../../service/home/home-news';
 import { LogService } from '../../../service/log.service';
 import { TextService } from '../../../service/text.service';
 import type { NatType } from '../../../service/webrtc-signalling';
 import { PREPARED_FOR_MS, WebrtcService } from '../../../service/webrtc.service';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -28,6 +30,8 @@ import { RemoteUnlock } from './remote-unlock';
 
 const UNLOCK_WITHIN_MS = 15_000;
 const MINUTE_MS = 60_000;
+/** How long a lock waits that doesn't tell it. */
+const ASKS_FOR_S = 30;
 
 /** A smart lock: how its door stands, opening it from afar, and the ways to all its pages. */
 @Component({
@@ -41,6 +45,7 @@ export class LockComponent extends DevicePanel {
   private readonly bus = inject(EventBusService);
   private readonly devices = inject(DeviceService);
   private readonly log = inject(LogService);
+  private readonly news = inject(HomeNews);
   private readonly platform = inject(PlatformLock);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -49,6 +54,10 @@ export class LockComponent extends DevicePanel {
 
   private readonly now = signal(new Date());
   private readonly isToldByPlatform = computed(() => familyOf(this.device())?.name === 'platform');
+  /** Else the door may have been opened since, and nobody has heard of it. */
+  private readonly isKnown = computed(() =>
+    this.isToldByPlatform() ? this.platform.isInReach() : this.news.isUpToDate(),
+  );
   private readonly lock = computed(() => ({
     ...this.device(),
     ...(this.isToldByPlatform() && this.platform.told()),
@@ -59,11 +68,21 @@ export class LockComponent extends DevicePanel {
   readonly isRemote = computed(() => isRemoteLock(this.device()));
   readonly tellsDoor = computed(() => tellsDoor(this.device()));
   readonly battery = computed(() => batteryOf(this.lock()));
-  readonly doorStatus = computed(() => doorStatusOf(this.lock(), this.now()));
-  readonly canUnlock = computed(() => canUnlock(this.lock()));
+  readonly doorStatus = computed(() =>
+    this.isKnown() ? doorStatusOf(this.lock(), this.now()) : 'door_unknown',
+  );
+  readonly canUnlock = computed(() => this.isKnown() && canUnlock(this.lock()));
+  /** Why nobody can say how the door stands. */
+  readonly trouble = computed(() => {
+    if (this.isKnown()) return '';
+    if (this.discover.isOffline()) return 'common.offline';
+    return this.discover.getRoadTrouble() && 'home.banner.no_road';
+  });
   readonly natType = signal<NatType>('STUN/TURN');
   /** The question whether to unlock is open. */
   readonly isAsking = signal(false);
+  /** What is asked may be answered until this ends; only a lock that has asked itself sets a time. */
+  private question = new Visit();
 
   protected readonly natTypes = [
     { type: 'STUN/TURN', name: 'STUN/TURN', note: '' },
@@ -89,9 +108,17 @@ export class LockComponent extends DevicePanel {
     this.navigator.navigateBack('/myHome');
   }
 
+  ask(): Visit {
+    this.question.unsubscribe();
+    this.question = new Visit();
+    this.visit.add(this.question);
+    this.isAsking.set(true);
+    return this.question;
+  }
+
   onUnlockConfirmed(): void {
     this.isAsking.set(false);
-    this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS);
+    this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS, this.question);
   }
 
   onUnlockCancelled(): void {
@@ -159,12 +186,21 @@ export class LockComponent extends DevicePanel {
     this.webrtc.initWebRTCClient(this.deviceId(), this.natType());
   }
 
+  private onRequest(seconds = ASKS_FOR_S): void {
+    const question = this.ask();
+    question.after(seconds * 1000, () => {
+      question.unsubscribe();
+      if (this.isAsking()) this.toast.showAlertErrorToast('remote_unlock_late');
+      this.isAsking.set(false);
+    });
+  }
+
   /** Somebody has rung, and the lock asks whether to let him in. */
   private listenToRequests(): void {
     const { iotId = '' } = this.device();
     this.visit.add(
       this.bus.subscribe('remote_unlock_event', (request) => {
-        if (request.iotId === iotId && !this.unlocking.isBusy()) this.isAsking.set(true);
+        if (request.iotId === iotId && !this.unlocking.isBusy()) this.onRequest(request.seconds);
       }),
     );
     if (!isM137(this.device())) return;

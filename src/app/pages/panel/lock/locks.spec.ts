@@ -5,11 +5,13 @@ import { Subject, of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { simulatedPhone } from '../../../platform/simulated/phone';
+import { tuya } from '../../../platform/tuya';
 import { BiometricsService } from '../../../service/biometrics/biometrics.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { GlobalService } from '../../../service/helper/global.service';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { WebrtcService } from '../../../service/webrtc.service';
@@ -24,6 +26,8 @@ let at: TestHome;
 let said: unknown[];
 let left: number;
 
+// The plug-in's simulated side loads with its first call.
+beforeAll(() => tuya.getLockInfo({ iotId: 'any' }));
 beforeEach(() => {
   vi.useFakeTimers();
   TestBed.configureTestingModule({ providers: [{ provide: ModalController, useValue: {} }] });
@@ -88,6 +92,40 @@ describe('unlocking from afar', () => {
     for (const step of steps) step();
     vi.advanceTimersByTime(15_000);
     expect(said).toEqual(words);
+  });
+});
+
+describe('a lock that asks to be opened', () => {
+  const NAME = 'Guest room door';
+  let panel: LockComponent;
+  let verify: () => void;
+  const sent = () => simulatedPhone().done.filter(([what]) => what === 'remoteLock').length;
+
+  beforeEach(() => {
+    simulatedPhone().done.length = 0;
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+    TestBed.inject(BiometricsService).startVerify = (success) => (verify = success);
+    panel = open(LockComponent, NAME);
+    const { iotId = '' } = at.device(NAME)!;
+    TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId, seconds: 20 });
+  });
+
+  it('is asked about only as long as it waits', () => {
+    vi.advanceTimersByTime(19_000);
+    expect(panel.isAsking()).toBe(true);
+    vi.advanceTimersByTime(1000);
+    expect([panel.isAsking(), said]).toEqual([false, ['remote_unlock_late']]);
+  });
+
+  it.each([
+    [15_000, 1, []],
+    [21_000, 0, ['remote_unlock_late']],
+  ])('and a finger is known after %d ms', async (ms, commands, words) => {
+    panel.onUnlockConfirmed();
+    vi.advanceTimersByTime(ms);
+    verify();
+    await vi.advanceTimersByTimeAsync(0);
+    expect([sent(), said]).toEqual([commands, words]);
   });
 });
 

@@ -1,5 +1,8 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { firstValueFrom, from, timeout } from 'rxjs';
+import { onResume } from '../../../platform/app-life';
 import { onNativeEvent } from '../../../platform/native-events';
+import { connectionType } from '../../../platform/network';
 import { isMissing } from '../../../platform/phone';
 import { type TuyaLockInfo, isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
@@ -19,6 +22,7 @@ type Lock = Readonly<DeviceRecord>;
 
 const PATIENCE_MS = 20_000;
 const LEAVE_MS = 1000;
+const nothing = () => undefined;
 
 /** A lock of the Tuya platform while its panel is shown: the cloud doesn't know how it is. */
 @Injectable()
@@ -34,41 +38,69 @@ export class PlatformLock {
   private readonly user = inject(UserService);
   private questions = 0;
   private hasAlerted = false;
+  private askAgain: () => void = nothing;
+  private readonly isAnswered = signal(false);
+  private readonly hasInternet = computed(
+    () => connectionType() !== 'none' && !!this.global.isNetworkAvailable(),
+  );
 
   /** Stands in place of what the home has of these members. */
   readonly told = signal<Partial<Lock>>({ battery: undefined, doorState: undefined });
+  /** The platform has answered, and would tell of a change. */
+  readonly isInReach = computed(() => this.hasInternet() && this.isAnswered());
+
+  constructor() {
+    let had = this.hasInternet();
+    effect(() => {
+      const has = this.hasInternet();
+      if (has === had) return;
+      had = has;
+      untracked(() => {
+        this.isAnswered.set(false);
+        if (has) this.askAgain();
+      });
+    });
+  }
 
   follow(visit: Visit, lock: Lock): void {
     this.hasAlerted = false;
-    const notice = this.wait(visit);
-    notice.after(PATIENCE_MS, () => notice.unsubscribe());
-    void this.ask(visit, lock, notice);
+    this.askAgain = () => void this.ask(visit, lock);
+    visit.add(() => (this.askAgain = nothing));
+    this.isAnswered.set(false);
     visit.add(
       onNativeEvent<{ devId: string }>('IPCLockDpsDidUpdate', ({ devId }) => {
-        if (devId === lock.iotId) void this.ask(visit, lock, notice);
+        if (devId === lock.iotId) this.askAgain();
       }),
     );
+    // What has changed meanwhile, the platform tells to nobody.
+    visit.add(
+      onResume(() => {
+        this.isAnswered.set(false);
+        this.askAgain();
+      }),
+    );
+    if (!this.global.isNetworkAvailable()) return this.tellNoNetwork(visit);
+    const notice = this.wait(visit);
+    void this.ask(visit, lock).then(() => notice.unsubscribe());
   }
 
-  private async ask(visit: Visit, lock: Lock, notice: Visit): Promise<void> {
-    if (!this.global.isNetworkAvailable()) {
-      notice.unsubscribe();
-      return this.tellNoNetwork(visit);
-    }
+  private async ask(visit: Visit, lock: Lock): Promise<void> {
     const question = ++this.questions;
     try {
-      const info = await tuya.getLockInfo({ iotId: lock.iotId ?? '' });
+      const answer = from(tuya.getLockInfo({ iotId: lock.iotId ?? '' }));
+      const info = await firstValueFrom(answer.pipe(timeout(PATIENCE_MS)));
       if (question === this.questions) this.take(lock, info);
     } catch (error) {
       this.log.warn('PlatformLock getLockInfo', error);
+      if (question === this.questions) this.isAnswered.set(isMissing(error));
       if (isMissing(error)) this.told.set({ ...this.told(), alive: 0 });
       else if (isUnbound(error)) this.offerRemoval(visit, lock);
     }
-    notice.unsubscribe();
   }
 
   private take({ id }: Lock, info: TuyaLockInfo | undefined): void {
     if (!info || !Object.keys(info).length) return;
+    this.isAnswered.set(true);
     this.told.update((before) => toldByPlatform(info, before));
     const { alive } = this.told();
     // Its card and its other pages go by the home.

@@ -37,13 +37,17 @@ export class RemoteUnlock {
   /** From the check of the finger to the lock's answer. */
   readonly isBusy = this.busy.asReadonly();
 
-  /** @param ms how long the lock may take */
-  unlock(visit: Visit, lock: Lock, ms: number): void {
+  /**
+   * @param ms how long the lock may take
+   * @param question when this ends before the finger is known, nobody waits for the door any more
+   */
+  unlock(visit: Visit, lock: Lock, ms: number, question?: Visit): void {
     const attempt = this.begin(visit);
     this.biometrics.startVerify(
       () => {
         if (attempt.closed) return;
-        if (isTuyaLock(lock.type)) this.answerPlatform(attempt, lock, true, ms);
+        if (question?.closed) this.fail(attempt, 'remote_unlock_late');
+        else if (isTuyaLock(lock.type)) this.answerPlatform(attempt, lock, true, ms);
         else this.askCloud(attempt, lock, ms);
       },
       ({ code }) => {

@@ -1,0 +1,42 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { onPause, onResume } from '../../platform/app-life';
+import { CmdService } from '../cmd/cmd.service';
+import { CmdCustomEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+
+/** A shorter absence breaks no road. */
+const LONG_ABSENCE_MS = 10_000;
+
+/**
+ * Whether the phone knows how the home is now: the broker passes on each change, and since it is there the
+ * cloud has told what had happened before. Else a screen has only what was so at some time.
+ */
+@Injectable({ providedIn: 'root' })
+export class HomeNews {
+  private readonly cmd = inject(CmdService);
+  /** Counts the times after which something may have been missed. */
+  private readonly gaps = signal(0);
+  private readonly closedGaps = signal(-1);
+  private pausedAt = 0;
+
+  readonly isUpToDate = computed(
+    () =>
+      this.cmd.model() === 'mqtt' && this.cmd.isConnected() && this.closedGaps() === this.gaps(),
+  );
+
+  constructor() {
+    inject(EventBusService).subscribe(CmdCustomEvent.MqttConnected, () => this.miss());
+    onPause(() => (this.pausedAt = Date.now()));
+    onResume(() => Date.now() - this.pausedAt > LONG_ABSENCE_MS && this.miss());
+  }
+
+  /** To be called when the cloud is asked for the whole home; what it returns, with its fresh answer. */
+  ask(): () => void {
+    const gaps = this.gaps();
+    return () => this.closedGaps.set(gaps);
+  }
+
+  private miss(): void {
+    this.gaps.update((count) => count + 1);
+  }
+}
