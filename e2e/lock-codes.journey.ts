@@ -97,6 +97,23 @@ journey(
   },
 );
 
+journey('makes one code, though the cloud’s answer is lost', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const SERVICE = 'lock-management/lock-temporarykey-service';
+  await openPasswords(app, 'Garden', 'Garden gate');
+  await press(app, 'Add');
+  await field(app, 'Set temporary password').fill('4829160357');
+  await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
+    operation: `POST ${SERVICE}`,
+    lost: true,
+  });
+  await press(app, 'Confirm');
+  await expect(heading(app, 'Temporary Password1 created')).toBeVisible({ timeout: 20_000 });
+  const { id: serialNo } = await lockOf(app, 'Lock_K481');
+  const kept = await app.cloud.call('GET', SERVICE, { serialNo, homeId: app.guest.homeId });
+  expect(kept.body).toHaveLength(1);
+});
+
 journey('has the platform make a code, and is told how to clear it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios', landscape: true });
   await openPasswords(app, 'Garage', 'Garage door');
@@ -123,7 +140,7 @@ journey('hands a code to a lock of the platform once that is online', async ({ o
   await field(app, 'Set temporary password').fill('048291');
   await app.changePhone({ internet: false });
   await press(app, 'Confirm');
-  await hears(app, 'Fail to add device');
+  await hears(app, 'No answer yet');
   await app.changePhone({ internet: true });
   await press(app, 'Confirm');
   await expect(heading(app, 'Temporary Password1 created')).toBeVisible();

@@ -18,6 +18,7 @@ export const KNOWN_BY = {
   'duress-key': ['id'],
   template: ['name'],
   screen: ['id'],
+  'lock-code': ['name', 'lock'],
 } as const satisfies Record<string, readonly string[]>;
 
 export type Kind = keyof typeof KNOWN_BY;

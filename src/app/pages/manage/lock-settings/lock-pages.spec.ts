@@ -48,21 +48,46 @@ const ok = (body?: unknown) => of<Result>({ code: 200, body });
 const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 
 describe('a six-digit password', () => {
+  const made = (name: string) => [
+    { id: '7', alias_temp_pwd: name, end_time: '2999-01-01 00:00:00' },
+  ];
+  const NAME = 'Temporary Password1';
+
   // prettier-ignore
-  it.each<[string, cloud: Observable<Result | null>, answer: [lock: string, error: number] | null, unknown[]]>([
-    ['is added when its lock says so', ok(), ['Front door', 0], ['add', SHOWN]],
-    ['is refused by a lock that has it', ok(), ['Front door', 259], ['temp_psw_has_exist']],
-    ['is pending while only another lock answers', ok(), ['Veranda door', 0], ['invalid_temp_add', SHOWN]],
-    ['is not even pending without the cloud’s word', NEVER, null, [2006]],
-    ['fails when the cloud can’t be asked', of(null), null, [2007]],
-  ])('%s', (_, cloud, answer, expected) => {
+  it.each<[string, cloud: Observable<Result | null>, answer: [lock: string, error: number] | null, list: unknown, unknown[]]>([
+    ['is added when its lock says so', ok(), ['Front door', 0], null, ['add', SHOWN]],
+    ['is added by the lock’s word alone', NEVER, ['Front door', 0], null, ['add', SHOWN]],
+    ['is refused by a lock that has it', ok(), ['Front door', 259], null, ['temp_psw_has_exist']],
+    ['is pending while only another lock answers', ok(), ['Veranda door', 0], null, ['invalid_temp_add', SHOWN]],
+    ['is pending when the cloud’s late word shows in the list', NEVER, null, made(NAME), ['invalid_temp_add', SHOWN]],
+    ['may have been made while nobody can tell', NEVER, null, null, ['not_known']],
+    ['has failed when it is not in the list', of(null), null, [], [2007]],
+  ])('%s', async (_, cloud, answer, list, expected) => {
     at.cloud['addTemporaryPassword'] = () => cloud;
     const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    at.cloud['getTemporaryPasswordList'] = () => (list ? ok(list) : of(null));
     page.randomGenerate();
     page.ensure();
     if (answer) at.sim.tell({ serial: at.idOf(answer[0]), topic: 'key/app/add/rsp', list: {}, error: answer[1] });
-    pass(20);
+    await vi.advanceTimersByTimeAsync(30_000);
     expect(told).toEqual(expected);
+  });
+
+  it('is not made twice, and is shown with the digits that the lock has', async () => {
+    const upload = (at.cloud['addTemporaryPassword'] = vi.fn(() => of(null)));
+    const page = open(AddLockTempTenPasswordComponent, 'Garden gate');
+    page.password.set('4829160357');
+    page.ensure();
+    await vi.advanceTimersByTimeAsync(30_000);
+    at.cloud['getTemporaryPasswordList'] = () => ok(made(NAME));
+    page.password.set('1357924680');
+    page.ensure();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect([told, upload.mock.calls.length]).toEqual([['not_known', 'add', SHOWN], 1]);
+    expect(TestBed.inject(NavigatorService).open).toHaveBeenCalledWith(
+      SHOWN,
+      expect.objectContaining({ password: '4829160357' }),
+    );
   });
 
   it.each([
@@ -83,18 +108,18 @@ describe('a six-digit password', () => {
 });
 
 it.each([
-  ['is shown after a late yes', false, [2006, 'add', SHOWN]],
-  ['leads nobody away who has left', true, [2006]],
-])('a ten-digit password %s', (_, hasLeft, expected) => {
+  ['is shown after a late yes', false, ['add', SHOWN]],
+  ['leads nobody away who has left', true, []],
+])('a ten-digit password %s', async (_, hasLeft, expected) => {
   const reply = new ReplaySubject<Result>();
   at.cloud['addTemporaryPassword'] = () => reply;
   const page = open(AddLockTempTenPasswordComponent, 'Garden gate');
   page.randomGenerate();
   page.ensure();
-  pass(16);
+  await vi.advanceTimersByTimeAsync(16_000);
   if (hasLeft) page.ionViewWillLeave();
   reply.next({ code: 200, body: {} });
-  pass(3);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(told).toEqual(expected);
 });
 

@@ -1,9 +1,7 @@
 import { Component } from '@angular/core';
 import { timer } from 'rxjs';
-import { Visit } from '../../../utils/visit';
 import {
   type NewPassword,
-  SEND_TIMEOUT,
   TYPED_PASSWORD,
   TypedPasswordPage,
 } from '../temporary-passwords/typed-password-page';
@@ -20,27 +18,10 @@ const HAND_OVER_MS = 2000;
 })
 export class AddLockTempTenPasswordComponent extends TypedPasswordPage {
   protected override readonly digits = 10;
-  private attempt = new Visit();
 
-  protected send(made: NewPassword): void {
-    this.attempt.unsubscribe();
-    const attempt = (this.attempt = new Visit());
-    this.visit.add(attempt);
-    const effect = this.upload(made, made.password);
-    this.commands.confirm(attempt, {
-      effect,
-      ms: SEND_TIMEOUT,
-      done: () => this.onStored(made),
-      error: (failure) => {
-        if (failure === 'refused') return this.toast.showErrorToast(2007);
-        this.toast.showErrorToast(2006);
-        // A late yes has made the password all the same, and this is the only time to see it.
-        this.commands.wait(attempt, { effect }, (late) => late.failure || this.onStored(made));
-      },
-    });
-  }
-
-  private onStored(made: NewPassword): void {
+  protected async send(wanted: NewPassword): Promise<void> {
+    const made = await this.make(wanted, () => this.upload(wanted, wanted.password));
+    if (!made) return;
     this.commands.confirm(this.visit, {
       effect: timer(HAND_OVER_MS),
       done: () => {

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { ignoreElements, merge, tap } from 'rxjs';
+import { ReplaySubject, filter, map, merge } from 'rxjs';
 import { environment } from '../../../../environments/environment';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { encryptCode } from '../temporary-passwords/codes';
@@ -23,25 +23,36 @@ const REFUSALS: Partial<Record<number, string>> = {
   imports: [TYPED_PASSWORD],
 })
 export class AddLockTemporaryPasswordComponent extends TypedPasswordPage {
-  protected send(made: NewPassword): void {
-    const { id } = this.device();
-    let isStored = false;
-    const stored = this.upload(made, encryptCode(made.password, id, environment.lockCodeIv)).pipe(
-      tap(() => (isStored = true)),
-      ignoreElements(),
-    );
+  private sentAt = 0;
+  private answers = new ReplaySubject<Record<string, unknown>>(1);
+
+  protected async send(wanted: NewPassword): Promise<void> {
+    const made = await this.make(wanted, () => this.store(wanted));
+    if (!made) return;
     this.commands.confirm(this.visit, {
-      effect: merge(this.commands.answersOfLock(id, CmdMgrEvent.LockKeyAddRsp), stored),
-      ms: SEND_TIMEOUT,
+      effect: this.answers,
+      ms: Math.max(0, this.sentAt + SEND_TIMEOUT - Date.now()),
       done: ({ error }) => {
         if (Number(error ?? 0)) return this.toast.showErrorToast(REFUSALS[Number(error)] ?? 2006);
         this.trackAction('addTempPW');
         this.showCreated(made);
       },
-      error: (failure) => {
-        if (isStored) this.showCreated(made, 'invalid_temp_add');
-        else this.toast.showErrorToast(failure === 'refused' ? 2007 : 2006);
-      },
+      error: () => this.showCreated(made, 'invalid_temp_add'),
     });
+  }
+
+  /** The lock may be quicker than the cloud's own reply, and its yes is enough. */
+  private store(made: NewPassword) {
+    const { id } = this.device();
+    this.sentAt = Date.now();
+    this.answers = new ReplaySubject(1);
+    this.visit.add(
+      this.commands.answersOfLock(id, CmdMgrEvent.LockKeyAddRsp).subscribe(this.answers),
+    );
+    const taken = this.answers.pipe(
+      filter(({ error }) => !Number(error ?? 0)),
+      map(() => ({ code: 200, body: undefined })),
+    );
+    return merge(taken, this.upload(made, encryptCode(made.password, id, environment.lockCodeIv)));
   }
 }

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { tuya } from '../../../platform/tuya';
+import { answered } from '../temporary-passwords/add-password-page';
 import {
   type NewPassword,
   TYPED_PASSWORD,
@@ -16,11 +17,11 @@ import {
 export class AddTuyaOnlineLockTempPasswordComponent extends TypedPasswordPage {
   protected override readonly prefix = '1';
 
-  protected send(made: NewPassword): void {
-    const { password, passwordName: name, minutes } = made;
-    this.askPlatform(tuya.createOnlinePassword({ ...this.lock, password, name, minutes }), {
-      done: () => this.showCreated(made),
-      failed: (code) => this.toast.showErrorToast(code === 'timeout' ? 2006 : 2007),
-    });
+  protected async send(wanted: NewPassword): Promise<void> {
+    const { password, passwordName: name, minutes } = wanted;
+    const made = await this.make(wanted, () =>
+      answered(tuya.createOnlinePassword({ ...this.lock, password, name, minutes })),
+    );
+    if (made) this.showCreated(made);
   }
 }

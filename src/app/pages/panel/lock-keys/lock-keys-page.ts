@@ -51,6 +51,24 @@ export abstract class LockKeysPage extends SettingsPage {
     if (notice) this.toast.showWaitMessageToast(notice);
   }
 
+  /** What a fresh list shows has not failed: only its answer was lost. */
+  protected async unlessDone<T>(
+    work: Promise<T>,
+    renew: () => Promise<void>,
+    isDone: () => boolean,
+  ): Promise<T | undefined> {
+    try {
+      return await work;
+    } catch (failure) {
+      const isRead = await renew().then(
+        () => true,
+        () => false,
+      );
+      if (isRead && isDone()) return undefined;
+      throw failure;
+    }
+  }
+
   protected tell(failure: unknown): void {
     if (!(failure instanceof LockFailure)) throw failure;
     if (failure.code !== undefined) this.toast.showErrorToast(failure.code);

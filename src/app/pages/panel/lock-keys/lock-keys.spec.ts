@@ -388,6 +388,16 @@ describe('the users of a lock', () => {
     },
   );
 
+  it('are added once, though the answer is lost', async () => {
+    const add = says('addLockUser', null);
+    await open(LockOtherUserComponent, VIDEO);
+    keys.push(key('c', 'Lily', ''));
+    await write('Lily');
+    await tap('Save');
+    await pass(1000);
+    expect([told, add.mock.calls.length]).toEqual([['add', 'back'], 1]);
+  });
+
   it('say nothing on a page that was left', async () => {
     const late = new Subject<Result>();
     says('addLockUser', late);

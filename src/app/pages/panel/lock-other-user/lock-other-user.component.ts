@@ -16,6 +16,8 @@ import { UserNamePage } from '../lock-keys/user-name-page';
 export class LockOtherUserComponent extends UserNamePage {
   private readonly nameField = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly isAdded = signal(false);
+  /** Whether he was added, nobody could tell. */
+  private tried = '';
 
   ionViewDidEnter(): void {
     this.nameField().nativeElement.focus();
@@ -26,7 +28,7 @@ export class LockOtherUserComponent extends UserNamePage {
     if (!name) return;
     field.blur();
     this.ask(
-      () => this.access.addUser(name),
+      () => this.addUser(name),
       (isShown) => {
         this.track(EVENT_ID.DEVICE_CONTROL, { type: 'Lock', action: 'addUser' });
         this.toast.showSuccessMessageToast('add');
@@ -34,5 +36,16 @@ export class LockOtherUserComponent extends UserNamePage {
         if (isShown) this.visit.after(RETURN_MS, () => this.onBack());
       },
     );
+  }
+
+  private async addUser(name: string): Promise<boolean> {
+    const renew = () => this.access.readUsers();
+    const isThere = () => this.users().some(({ lockUserName }) => lockUserName === name);
+    if (this.tried === name) {
+      await renew();
+      if (isThere()) return true;
+    }
+    this.tried = name;
+    return (await this.unlessDone(this.access.addUser(name), renew, isThere)) ?? true;
   }
 }

@@ -107,13 +107,25 @@ export class LockUnlockModeDetailComponent extends LockKeysPage {
   private bindLockKey(): void {
     const user = this.pick()?.user;
     this.ask(
-      () => this.access.giveKey(this.entry(), this.owner() ?? NOBODY, user),
+      () =>
+        this.unlessDone(
+          this.access.giveKey(this.entry(), this.owner() ?? NOBODY, user),
+          () => this.access.readKeys(),
+          () => this.ownerNow() === user?.lockUserName,
+        ),
       () => {
         this.isSaved.set(true);
         this.toast.showSuccessMessageToast(user ? 'bind' : 'unbind');
         this.visit.after(this.access.listsLate ? RETURN_MS : 0, () => this.onBack());
       },
     );
+  }
+
+  /** By the lock's list; another's key is none of his. */
+  private ownerNow(): string | undefined {
+    const { addr } = this.entry();
+    const key = this.keysOf(this.kind()).find((other) => other.addr === addr);
+    return !key || isNobodys(key) ? undefined : key.lockUserName;
   }
 
   private duplicateText(alias: string): string {

@@ -46,7 +46,12 @@ export class LockUserDetailComponent extends UserNamePage {
     const name = this.newNameIn(field, this.savedName());
     if (!name) return;
     this.ask(
-      () => this.access.renameUser(this.saved(), name),
+      () =>
+        this.unlessDone(
+          this.access.renameUser(this.saved(), name),
+          () => this.access.readUsers(),
+          () => this.users().some(({ lockUserName }) => lockUserName === name),
+        ),
       () => {
         this.savedName.set(name);
         this.toast.showSuccessMessageToast('edit');
@@ -93,7 +98,18 @@ export class LockUserDetailComponent extends UserNamePage {
       this.toast.showSuccessMessageToast('delete');
       this.visit.after(RETURN_MS, () => this.onBack());
     };
-    this.ask(() => this.access.deleteUser(this.saved()), onDeleted, 'delete');
+    const isGone = () =>
+      !this.users().some(({ lockUserName }) => lockUserName === this.savedName());
+    this.ask(
+      () =>
+        this.unlessDone(
+          this.access.deleteUser(this.saved()),
+          () => this.access.readUsers(),
+          isGone,
+        ),
+      onDeleted,
+      'delete',
+    );
   }
 
   private naming(words: string): string {

@@ -1,7 +1,29 @@
-import { Directive, computed, signal } from '@angular/core';
+import { Directive, computed, inject, signal } from '@angular/core';
+import { catchError, from, map, of } from 'rxjs';
+import { codeOf } from '../../../platform/phone';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
+import type { Records, Sent } from '../../../service/writes/records';
+import { Writes } from '../../../service/writes/writes';
 import { defaultName } from './codes';
 import { PasswordsPage } from './passwords-page';
+
+/** A password as its created page shows it. */
+export type Code = Record<'passwordName' | 'password' | 'expireTime', string>;
+
+/** The platform's word as the cloud's would be. Without the internet there is none. */
+export const answered = (call: Promise<unknown>): Sent =>
+  from(call).pipe(
+    map(() => ({ code: 200, body: undefined })),
+    catchError((failure: unknown) =>
+      of(codeOf(failure) === 'network_error' ? null : { code: 0, body: undefined }),
+    ),
+  );
+
+interface NamedCode {
+  id: string;
+  lock: string;
+  name: string;
+}
 
 /** What the pages that add a password do alike: they name it, and hand it to the page that shows it. */
 @Directive()
@@ -18,6 +40,9 @@ export abstract class AddPasswordPage extends PasswordsPage {
   );
   /** It was made, and is about to be shown. */
   readonly isMade = signal(false);
+  private readonly writes = inject(Writes);
+  /** What has left last: no list tells the digits. */
+  private sent?: Code;
 
   ensure(): void {
     const fault = this.fault();
@@ -27,35 +52,72 @@ export abstract class AddPasswordPage extends PasswordsPage {
 
   protected abstract add(name: string): void;
 
+  /**
+   * Has the password made, once however often it is tapped. Gives what the lock has then, which may be what
+   * an earlier tap has sent; nothing once the user has been told why not, or has left.
+   */
+  protected async make<Made extends Code>(
+    made: Made,
+    request: () => Sent,
+  ): Promise<Made | undefined> {
+    const codes: Records<NamedCode> = {
+      kind: 'lock-code',
+      list: () => this.passwords().map(({ id, alias_temp_pwd }) => this.named(alias_temp_pwd, id)),
+      renew: () => this.readPasswords(),
+      add: () => {
+        this.sent = made;
+        return request();
+      },
+    };
+    const form = this.named(made.passwordName);
+    const stored = await this.writes.add(this.visit, codes, form, {
+      draft: this,
+      errors: { refused: 2007, undone: 2007 },
+    });
+    // Another page has made it, and has shown its digits or lost them.
+    if (stored && !this.sent) this.toast.showErrorToast('temp_password_name_duplicate');
+    return stored && (this.sent as Made);
+  }
+
   protected override onEnter(): void {
-    const { visit } = this;
     this.isMade.set(false);
-    if (!this.isOnPlatform())
-      return this.passwords.set(this.home.getLockTempKeys(this.device().id));
     // Without the list, a password can be made all the same.
-    this.passwordsOnPlatform().then(
-      (passwords) => visit.closed || this.passwords.set(passwords),
-      () => undefined,
-    );
+    if (this.isOnPlatform()) void this.readPasswords();
+    else this.passwords.set(this.home.getLockTempKeys(this.device().id));
   }
 
   /** What is wrong with the input, as a text of "errors". */
   protected fault(): string | undefined {
     if (!this.passwordName()) return 'temp_password_name_invalid';
-    return this.names().includes(this.passwordName()) ? 'temp_password_name_duplicate' : undefined;
+    const isOwn = this.writes.isTried(this, this.named(this.passwordName()));
+    const isTaken = !isOwn && this.names().includes(this.passwordName());
+    return isTaken ? 'temp_password_name_duplicate' : undefined;
   }
 
-  protected showCreated(
-    {
-      passwordName,
-      password,
-      expireTime,
-    }: Record<'passwordName' | 'password' | 'expireTime', string>,
-    notice = 'add',
-  ): void {
+  protected showCreated({ passwordName, password, expireTime }: Code, notice = 'add'): void {
     this.isMade.set(true);
     this.toast.showSuccessMessageToast(notice);
     const made = { deviceId: this.device().id, passwordName, password, expireTime };
     this.visit.after(1000, () => this.navigator.open('/device/add-password-success', made));
+  }
+
+  private named(name: string, id = ''): NamedCode {
+    return { id, lock: this.device().id, name };
+  }
+
+  private async readPasswords(): Promise<boolean> {
+    const { id } = this.device();
+    const passwords = this.isOnPlatform()
+      ? await this.passwordsOnPlatform().catch(() => undefined)
+      : await new Promise<TempKeyRecord[] | undefined>((tell) =>
+          this.home.syncTempLockKeysFromCloud(
+            id,
+            this.homeId,
+            () => tell(this.home.getLockTempKeys(id)),
+            () => tell(undefined),
+          ),
+        );
+    if (passwords) this.passwords.set(passwords);
+    return !!passwords;
   }
 }

@@ -4,7 +4,7 @@ import { WheelPickerComponent } from '../../../components/wheel-picker/wheel-pic
 import { UserService } from '../../../service/user.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { AddPasswordPage } from './add-password-page';
+import { AddPasswordPage, type Code } from './add-password-page';
 import { isWeak, randomCode } from './codes';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 
@@ -22,12 +22,8 @@ export const SEND_TIMEOUT = 15_000;
 
 const DAY = 24 * 60;
 
-/** A password as it was when the user confirmed it. */
-export interface NewPassword {
-  passwordName: string;
-  password: string;
-  /** Its term in words, and in minutes. */
-  expireTime: string;
+/** A password as it was when the user confirmed it, with its term in words and in minutes. */
+export interface NewPassword extends Code {
   minutes: string;
 }
 
@@ -54,11 +50,11 @@ export abstract class TypedPasswordPage extends AddPasswordPage {
     this.password.set(randomCode(this.digits));
   }
 
-  protected abstract send(password: NewPassword): void;
+  protected abstract send(password: NewPassword): Promise<void>;
 
   protected add(passwordName: string): void {
     const { label, minutes } = this.term();
-    this.send({
+    void this.send({
       passwordName,
       password: this.prefix + this.password(),
       expireTime: label,
@@ -74,12 +70,10 @@ export abstract class TypedPasswordPage extends AddPasswordPage {
     return super.fault();
   }
 
-  /** The cloud's yes to the password, in the form that its lock takes. */
+  /** Hands the password to the cloud, in the form that its lock takes. */
   protected upload({ minutes, passwordName }: NewPassword, code: string) {
     const token = `APP-${this.user.getClientId()}`;
     const { id } = this.device();
-    return this.commands.accepted(
-      this.cloud.addTemporaryPassword(token, minutes, code, passwordName, id, this.homeId),
-    );
+    return this.cloud.addTemporaryPassword(token, minutes, code, passwordName, id, this.homeId);
   }
 }
