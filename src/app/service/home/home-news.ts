@@ -1,11 +1,8 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { onPause, onResume } from '../../platform/app-life';
+import { onResume } from '../../platform/app-life';
 import { CmdService } from '../cmd/cmd.service';
 import { CmdCustomEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
-
-/** A shorter absence breaks no road. */
-const LONG_ABSENCE_MS = 10_000;
 
 /**
  * Whether the phone knows how the home is now: the broker passes on each change, and since it is there the
@@ -17,7 +14,6 @@ export class HomeNews {
   /** Counts the times after which something may have been missed. */
   private readonly gaps = signal(0);
   private readonly closedGaps = signal(-1);
-  private pausedAt = 0;
 
   readonly isUpToDate = computed(
     () =>
@@ -26,8 +22,8 @@ export class HomeNews {
 
   constructor() {
     inject(EventBusService).subscribe(CmdCustomEvent.MqttConnected, () => this.miss());
-    onPause(() => (this.pausedAt = Date.now()));
-    onResume(() => Date.now() - this.pausedAt > LONG_ABSENCE_MS && this.miss());
+    // After a long sleep the broker has given the phone up. A new connection follows, and asks.
+    onResume(() => this.cmd.isDead() && this.miss());
   }
 
   /** To be called when the cloud is asked for the whole home; what it returns, with its fresh answer. */

@@ -55,9 +55,10 @@ export class LockComponent extends DevicePanel {
   private readonly now = signal(new Date());
   private readonly isToldByPlatform = computed(() => familyOf(this.device())?.name === 'platform');
   /** Else the door may have been opened since, and nobody has heard of it. */
-  private readonly isKnown = computed(() =>
-    this.isToldByPlatform() ? this.platform.isInReach() : this.news.isUpToDate(),
-  );
+  private readonly isKnown = computed(() => {
+    if (this.isToldByPlatform()) return this.platform.isInReach();
+    return this.news.isUpToDate() || !this.uiData.isNormalMode();
+  });
   private readonly lock = computed(() => ({
     ...this.device(),
     ...(this.isToldByPlatform() && this.platform.told()),
