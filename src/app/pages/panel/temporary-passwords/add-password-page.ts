@@ -72,7 +72,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
     const form = this.named(made.passwordName);
     const stored = await this.writes.add(this.visit, codes, form, {
       draft: this,
-      errors: { refused: 2007, undone: 2007 },
+      errors: (failure) => (['refused', 'undone'].includes(failure) ? 2007 : undefined),
     });
     // Another page has made it, and has shown its digits or lost them.
     if (stored && !this.sent) this.toast.showErrorToast('temp_password_name_duplicate');
