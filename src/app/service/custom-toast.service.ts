@@ -14,6 +14,8 @@ export interface ToastOptions {
   duration?: number;
   /** A waiting notice that lets touches through to the page. */
   toastNoEvent?: boolean;
+  /** Of all touches, a waiting notice lets only that on the title bar's icon through. */
+  canLeave?: boolean;
   /** A compact box without icon. */
   noType?: boolean;
   /** A second, smaller line. */
@@ -66,16 +68,16 @@ export class CustomToastService {
   }
 
   /** Shows that something is under way, and takes all touches until `hideToast`. */
-  showWaitToast(message = '', duration?: number): void {
-    this.showToast({ message, duration, type: 'wait' });
+  showWaitToast(message = '', duration?: number, canLeave?: boolean): void {
+    this.showToast({ message, duration, type: 'wait', ...(canLeave && { canLeave }) });
   }
 
   /** The waiting notice, until what this returns is ended, or the page is left. */
-  waitDuring(visit: Subscription, message?: string): Subscription {
+  waitDuring(visit: Subscription, message?: string, canLeave?: boolean): Subscription {
     const notice = new Subscription();
     visit.add(notice);
     if (notice.closed) return notice;
-    this.showWaitToast(message);
+    this.showWaitToast(message, undefined, canLeave);
     notice.add(() => this.hideToast());
     return notice;
   }

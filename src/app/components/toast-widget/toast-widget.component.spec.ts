@@ -62,6 +62,20 @@ describe('the toast host', () => {
     expect(state()).toBeNull();
   });
 
+  it('lets the title bar’s icon lead out of a wait that may be left', () => {
+    const back = vi.fn();
+    const bar = document.createElement('vob-nav-bar');
+    bar.innerHTML = '<div class="start"><button></button></div>';
+    bar.querySelector('button')!.addEventListener('click', back);
+    document.elementsFromPoint = () => [bar.querySelector('button')!, bar];
+    for (const canLeave of [false, true]) {
+      toast.showWaitToast('Loading', undefined, canLeave);
+      pass(0);
+      tap();
+      expect(back).toHaveBeenCalledTimes(Number(canLeave));
+    }
+  });
+
   it('lets touches through only for the notice that asked for it', () => {
     const through = () => view.querySelector('.layer')?.classList.contains('through');
     toast.showModuleWaitMessageToast('wait', 'add', undefined, true);

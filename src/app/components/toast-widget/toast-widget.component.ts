@@ -69,8 +69,11 @@ export class ToastWidgetComponent {
     setTimeout(() => this.favourite.set(undefined), 2000);
   }
 
-  protected onModalClick(): void {
-    if (this.type() !== 'wait') this.hideToast();
+  protected onModalClick({ clientX, clientY }: MouseEvent): void {
+    if (this.type() !== 'wait') return this.hideToast();
+    if (!this.notice()?.canLeave) return;
+    const below = document.elementsFromPoint(clientX, clientY);
+    below.find((it): it is HTMLElement => it.matches('vob-nav-bar .start > button'))?.click();
   }
 
   private after(ms: number, work: () => void): void {

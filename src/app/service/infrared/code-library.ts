@@ -161,7 +161,8 @@ export class CodeLibrary {
   ): Promise<unknown> {
     if (visit?.closed) return undefined;
     this.log.log('CodeLibrary request', kind, own);
-    const wait = visit && notice !== undefined ? this.toast.waitDuring(visit, notice) : undefined;
+    const wait =
+      visit && notice !== undefined ? this.toast.waitDuring(visit, notice, true) : undefined;
     try {
       const reply = await this.post(kind, { ...own, f: this.registerCode, m: 'none' }, language);
       wait?.unsubscribe();
