@@ -56,6 +56,14 @@ export class CodeBoxesComponent {
     this.code.set(code);
   }
 
+  /** A whole code takes the place of what stands there; the field itself would have no room for it. */
+  protected onPaste(event: ClipboardEvent): void {
+    const pasted = event.clipboardData?.getData('text').replace(/\D/g, '') ?? '';
+    if (pasted.length < this.digits()) return;
+    event.preventDefault();
+    this.code.set(pasted.slice(0, this.digits()));
+  }
+
   /** Nobody sees where the caret stands, so it always stands at the end. */
   protected moveCaret(): void {
     const field = this.field().nativeElement;

@@ -42,6 +42,19 @@ describe('code boxes', () => {
     expect([code.shown(), code.field.value]).toEqual([shown, shown]);
   });
 
+  it.each([
+    ['your code: 56-78', '5678'],
+    ['56', '1234'],
+  ])('that are full take "%s" from the clipboard as %s', (text, shown) => {
+    const code = create(VerificationCodeComponent);
+    code.enter('1234');
+    const paste = new Event('paste', { cancelable: true });
+    Object.assign(paste, { clipboardData: { getData: () => text } });
+    code.field.dispatchEvent(paste);
+    code.fixture.detectChanges();
+    expect([code.shown(), code.sent.at(-1)]).toEqual([shown, shown]);
+  });
+
   it('of six digits send no code twice in a row', () => {
     const code = create(VerificationCodeSixComponent);
     expect(code.shown()).toBe('[_]_____');
