@@ -109,6 +109,18 @@ export class ConfirmCommandService {
     });
   }
 
+  /** The gateway's word that this device was configured, for what shows in no report. Some gateways name no device. */
+  configured(deviceId: string): Observable<unknown> {
+    return new Observable((receiver) =>
+      this.bus.subscribe(CmdMgrEvent.DeviceCfgRsp, (event: ReplyEvent) => {
+        const { id = deviceId } = event.data;
+        if (id !== deviceId) return;
+        if (errorIn(event)) receiver.error(errorIn(event));
+        else receiver.next(event);
+      }),
+    );
+  }
+
   /** What this lock answers under the topic; every phone of a home hears all its locks. */
   answersOfLock(serialNo: string, topic: `${string}/${string}`): Observable<ReplyEvent['data']> {
     return new Observable((receiver) =>

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { filter } from 'rxjs';
+import { Subscription, filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { configureDevice } from '../../../service/cmd/configure-device';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
@@ -24,6 +24,8 @@ export class CurtainSettings {
   /** The dialog that is open, and the channel that it is about. */
   readonly dialog = signal<'motorType' | 'opening' | 'closing' | 'motor' | undefined>(undefined);
   readonly channel = signal(1);
+  private isCounting = false;
+  private counting = Subscription.EMPTY;
 
   onSelectMotorType(channel: number): void {
     if (!this.shown.canDeviceEdit()) return;
@@ -39,23 +41,29 @@ export class CurtainSettings {
   // A channel learns how long its curtain takes from fully open to fully closed.
 
   onCurtainCalibration(channel: number): void {
+    if (!this.shown.canDeviceEdit()) return;
     this.channel.set(channel);
-    const isReady = this.startsWhenOpen() ? this.shown.canDeviceEdit() : this.calibrate('1');
-    if (isReady) this.dialog.set('opening');
+    if (this.startsWhenOpen()) this.dialog.set('opening');
+    else this.calibrate('1', () => this.dialog.set('opening'));
   }
 
   onFinishCalibration(): void {
-    if (this.dialog() === 'opening') {
-      if (!this.startsWhenOpen() || this.calibrate('1')) this.dialog.set('closing');
-    } else if (this.calibrate('0')) {
-      this.dialog.set(undefined);
-      this.toast.showSuccessMessageToast('curtain');
+    const isOpen = this.dialog() === 'opening';
+    if (!isOpen) {
+      this.calibrate('0', () => {
+        this.dialog.set(undefined);
+        this.toast.showSuccessMessageToast('curtain');
+      });
+    } else if (this.startsWhenOpen()) {
+      this.calibrate('1', () => this.dialog.set('closing'));
+    } else {
+      this.dialog.set('closing');
     }
   }
 
   onCancelCalibration(): void {
     this.dialog.set(undefined);
-    if (!this.startsWhenOpen()) this.calibrate('0');
+    this.counting.unsubscribe();
   }
 
   // A motor finds its ends by itself.
@@ -113,8 +121,33 @@ export class CurtainSettings {
     return this.shown.device().type.includes('Velta');
   }
 
-  private calibrate(CalibrateMode: '0' | '1'): boolean {
-    return this.tell({ [this.channel()]: { CalibrateMode } });
+  /** Goes on once the switch's gateway has answered: silence completes nothing. */
+  private calibrate(CalibrateMode: '0' | '1', done: () => void): void {
+    if (!this.shown.canDeviceEdit()) return;
+    const { id } = this.shown.device();
+    const change = { [this.channel()]: { CalibrateMode } };
+    if (CalibrateMode === '1') this.startCounting();
+    this.commands.confirm(this.shown.visit, {
+      send: () => this.send(change),
+      effect: this.commands.configured(id),
+      ms: CONTROL_TIMEOUT,
+      error: 2014,
+      done: () => {
+        if (CalibrateMode === '0') this.isCounting = false;
+        done();
+      },
+    });
+  }
+
+  /** A switch that counts, or may do so, is stopped when the user leaves in the middle. */
+  private startCounting(): void {
+    const stop = { [this.channel()]: { CalibrateMode: '0' } };
+    this.isCounting = true;
+    this.counting = new Subscription(() => {
+      if (this.isCounting) this.send(stop);
+      this.isCounting = false;
+    });
+    this.shown.visit.add(this.counting);
   }
 
   /** False when it hasn't left; the user has heard why. */

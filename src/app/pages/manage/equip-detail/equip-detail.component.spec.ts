@@ -1,10 +1,11 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
-import { commandIn } from '../../../../../simulator/broker/cloud-messages';
+import { answerMessage, commandIn } from '../../../../../simulator/broker/cloud-messages';
 import { execute } from '../../../../../simulator/home/commands';
+import type { Answer } from '../../../../../simulator/home/messages';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
-import { writeMessage } from '../../../service/cmd/cloud-message';
+import { readMessage, writeMessage } from '../../../service/cmd/cloud-message';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
@@ -25,6 +26,8 @@ describe('the detail page of a device', () => {
   let fixture: ComponentFixture<EquipDetailComponent>;
   let page: EquipDetailComponent;
   let isConnected: boolean;
+  /** No answer comes back. */
+  let isDeaf: boolean;
   /** The notice on the screen: "…" while it waits, empty without one. */
   let notice: string;
   let alert: { text: string; yes?: AlertButton };
@@ -80,7 +83,7 @@ describe('the detail page of a device', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     at = new TestHome().open();
-    [isConnected, notice, went] = [true, '', []];
+    [isConnected, isDeaf, notice, went] = [true, false, '', []];
     alert = { text: '' };
     vi.spyOn(at.home, 'isHomeOwner').mockReturnValue(true);
     TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
@@ -106,7 +109,11 @@ describe('the detail page of a device', () => {
     vi.spyOn(TestBed.inject(CmdService), 'send').mockImplementation((command) => {
       const sender = { homeId: at.sim.homeId, serialNo: at.sim.mainGateway!, clientToken: 'APP' };
       const { text } = writeMessage(command, sender)!;
-      if (isConnected) execute(at.sim, commandIn(text)!, () => undefined);
+      const answered = (answer: Answer) => {
+        const { name, event } = readMessage(JSON.stringify(answerMessage(at.sim, answer)))!;
+        if (!isDeaf) TestBed.inject(EventBusService).publish(name as `${string}/rsp`, event);
+      };
+      if (isConnected) execute(at.sim, commandIn(text)!, answered);
       return isConnected;
     });
     at.cloud['renameDeviceInRoom'] = (...[, , id, , icon, name]: string[]) =>
@@ -359,6 +366,10 @@ describe('the detail page of a device', () => {
     const deviceId = await open('Garage switch');
     const press = (selector: string) => (all(selector)[1].click(), pass());
     await press('.key');
+    isConnected = false;
+    await press('.unbind');
+    expect([notice, all('.unbind').length]).toEqual([UNREACHED, 2]);
+    isConnected = true;
     await press('.unbind');
     expect(all('.key').map(({ textContent }) => textContent)).toEqual([
       expect.stringContaining('Path lights'),
@@ -441,18 +452,39 @@ describe('the detail page of a device', () => {
     const seen = [modes()];
     for (let step = 1; step <= 2; step++) {
       page.curtain.onFinishCalibration();
+      await pass();
       seen.push(modes());
     }
     expect([seen, notice]).toEqual([byStep, 'Calibration complete']);
   });
 
-  it('calls no calibration complete whose end hasn’t left', async () => {
+  it.each([
+    ['hasn’t left', () => (isConnected = false)],
+    ['nobody answers', () => (isDeaf = true)],
+  ])('calls no calibration complete whose end %s', async (_, fail) => {
     await open('Garage gate');
     await tap('Calibration Mode');
     page.curtain.onFinishCalibration();
-    isConnected = false;
+    fail();
     page.curtain.onFinishCalibration();
+    await pass(10_000);
     expect([notice, page.curtain.dialog()]).toEqual([UNREACHED, 'closing']);
+  });
+
+  it.each([
+    ['Garage gate', () => page.ionViewWillLeave()],
+    ['Blinds', () => page.curtain.onCancelCalibration()],
+  ])('leaves "%s" in no calibration', async (name, leave) => {
+    await open(name);
+    await tap('Calibration Mode');
+    page.curtain.onFinishCalibration();
+    await pass();
+    leave();
+    leave();
+    const modes = sent().map(
+      ([, payload]) => (payload as { 1: CurtainMotorMode })[1].CalibrateMode,
+    );
+    expect(modes).toEqual(['1', '0']);
   });
 
   describe('of a touch panel', () => {

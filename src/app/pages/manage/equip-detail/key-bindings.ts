@@ -69,7 +69,6 @@ export class KeyBindings {
 
   onUnbindDevice(index: number): void {
     if (!this.shown.canDeviceEdit()) return;
-    this.auxiliaryDelete.set(false);
     const key = index + 1;
     const { id, type, payload } = this.shown.device();
     if (isSpsDevice(type)) return this.unbindInCloud(id, key);
@@ -78,15 +77,21 @@ export class KeyBindings {
       this.keys()[index]?.type === 'scene'
         ? { sceneBind: unbound(payload?.sceneBind?.[key]) }
         : unbound(payload?.[key]);
-    this.shown.wasSent(this.api.configDevicePayload(id, type, change));
+    this.commands.confirm(this.shown.visit, {
+      send: () => this.api.configDevicePayload(id, type, change),
+      effect: this.commands.until(() => !this.keys()[index]),
+      error: 'unbind_single_error',
+      done: () => this.auxiliaryDelete.set(false),
+    });
   }
 
   private unbindInCloud(id: string, key: number): void {
     const { visit, homeId } = this.shown;
     const end = this.shown.startWait();
     this.cloud.unbindDevicesForBleFreeLocation(homeId, id, key).subscribe((reply) => {
-      if (reply) visit.after(UNBIND_MS, () => end(() => this.load()));
-      else end(() => this.toast.showErrorToast('unbind_single_error'));
+      if (reply?.code !== 200) return end(() => this.toast.showErrorToast('unbind_single_error'));
+      this.auxiliaryDelete.set(false);
+      visit.after(UNBIND_MS, () => end(() => this.load()));
     });
   }
 
