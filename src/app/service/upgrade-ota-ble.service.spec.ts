@@ -205,12 +205,14 @@ describe('a firmware over Bluetooth', () => {
     expect(told.at(-1)).toBe(end);
   });
 
-  it('calls nothing a failure when it can’t connect after the restart', async () => {
+  it('gives up after two minutes when it can’t connect after the restart', async () => {
     start();
     await until('transfer_finish');
     TestBed.inject(BleService).connectToDevice = (_, __, error) => error();
-    await pass(200_000);
+    await pass(100_000);
     expect(told.at(-1)).toBe('transfer_finish');
+    await pass(60_000);
+    expect(told.at(-1)).toMatch(/device_connect_failed|device_scan_timeout/);
   });
 
   it('falls silent when it is cancelled, and can begin anew', async () => {

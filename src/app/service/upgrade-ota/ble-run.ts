@@ -92,8 +92,6 @@ const nothing = (): void => undefined;
 export class BleRun {
   private readonly visit = new Visit();
   private phase: keyof typeof ERRORS = 'search';
-  /** The device has verified the image. */
-  private otaSuccessFlag = false;
   /** By which the phone knows the device, once it was found. */
   private peripheral = '';
   private onFrame: (id: number, command: number, payload: string) => void = nothing;
@@ -129,14 +127,12 @@ export class BleRun {
     this.report({ status: 'transfer_finish' });
     await this.notifyFileCheck(cipher);
 
-    this.otaSuccessFlag = true;
     await this.pause(1000);
     await this.step<void>((done) =>
       this.tools.ble.disconnectFromDevice(this.peripheral, done, () => done()),
     );
     await this.pause(5000);
-    await this.scanForDevice(RESCAN_MS - 5000);
-    await this.connectToDevice();
+    await this.findAgain(Date.now() + RESCAN_MS - 5000);
     const version = await this.getDeviceInfo(await this.startAuthenticate());
     this.phase = 'compare';
     if (!isSameVersion(version, this.order.newVersion)) throw new Error('another version');
@@ -156,6 +152,19 @@ export class BleRun {
     this.peripheral = found;
     ble.stopScan();
     await this.pause(1000);
+  }
+
+  /** While it restarts, a device drops its links: only the time that it may take ends the search. */
+  private async findAgain(end: number): Promise<void> {
+    for (;;) {
+      await this.scanForDevice(Math.max(1, end - Date.now()));
+      try {
+        return await this.connectToDevice();
+      } catch (reason) {
+        if (Date.now() >= end || this.visit.closed) throw reason;
+        this.tools.log.log('UpgradeOTABLEService not back yet', reason);
+      }
+    }
   }
 
   private async connectToDevice(): Promise<void> {
@@ -259,8 +268,6 @@ export class BleRun {
   private onOTAError(reason: unknown): void {
     if (this.visit.closed) return;
     this.tools.log.warn('UpgradeOTABLEService', this.phase, reason);
-    // A device that restarts drops its links. It has the image, so nothing has failed for sure.
-    if (this.otaSuccessFlag && this.phase === 'connect') return;
     this.stop();
     this.order.onError(`gateway_detail.${ERRORS[this.phase]}`);
   }

@@ -11,8 +11,8 @@ import { formatMac } from './ble-frames';
 import type { OTAStatus } from './ble-run';
 import { type FirmwareState, FirmwareStatus } from './job-rules';
 
-/** With the key of a text when the run has failed. */
-type Watcher = (error?: string) => void;
+/** With the key of a text when the run has failed. Answers whether the user sees it there. */
+type Watcher = (error?: string) => boolean;
 
 /**
  * The one upgrade over Bluetooth that is under way. It outlives the page that began it: the device's
@@ -65,8 +65,7 @@ export class MeshUpgrade {
   private end(id: string, error?: string): void {
     this.cancelOTA();
     const watching = [...this.watchers].filter((entry) => entry.id === id);
-    for (const { watcher } of watching) watcher(error);
-    if (watching.length) return;
+    if (watching.map(({ watcher }) => watcher(error)).includes(true)) return;
     if (error) this.toast.showFailToast(this.texts.get(error));
     else this.toast.showSuccessMessageToast('equipment_update_success');
   }

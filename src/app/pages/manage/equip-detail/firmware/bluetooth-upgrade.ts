@@ -41,9 +41,11 @@ export class BluetoothUpgrade {
   /** Also while another page covers this one. */
   watch(): void {
     this.watching ??= this.mesh.watch(this.shown.device().id, (error = '') => {
+      const isShown = !this.shown.visit.closed;
       this.otaAlert.set(false);
-      this.error.set(error);
+      if (isShown) this.error.set(error);
       this.row.setStatus(error ? FirmwareStatus.failed : FirmwareStatus.latest);
+      return isShown;
     });
   }
 
