@@ -137,8 +137,11 @@ export class ScanCodeWidgetComponent {
     const label = getDeviceInfoByCode(code);
     if (!label?.type) {
       this.toast.showModuleErrorToast('member', 'invalid_qr_code');
-    } else if (this.discover.canDeviceAdd(label.type) && this.adding.admits(label.type)) {
-      this.home.addDeviceFromPage = '/myHome';
+      return;
+    }
+    this.home.addDeviceFromPage = '/myHome';
+    const addFirst = (first: string) => this.adding.start(first);
+    if (this.discover.canDeviceAdd(label.type, addFirst) && this.adding.admits(label.type)) {
       this.adding.start(label.type, { label });
     }
   }

@@ -9,11 +9,13 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { GlobalService } from '../../service/helper/global.service';
 import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
 import type { Result } from '../../service/model/result';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
 import { StorageService } from '../../service/storage.service';
+import { TextService } from '../../service/text.service';
 import type { VisitedPage } from '../share/visited-page';
 import { BindComponent } from './bind/bind.component';
 import { DeviceDetailComponent } from './detail/device-detail.component';
@@ -67,6 +69,21 @@ it("routes a type out of a brand's sheet like any other", () => {
   tap('[aria-label=Corvant]');
   tap('[role=dialog] [aria-label=Gateway]');
   expect(opened).toEqual([['/manage/gateway/network-type', { from: 'init' }]]);
+});
+
+it.each([
+  ['Switch_1gang', 'bind Gateway', '/manage/gateway/network-type'],
+  ['auxSwitch_1gang', 'bind Smart Socket', '/manage/gateway-get-wlan'],
+])('leads from %s to what the home must have first', (type, question, page) => {
+  TestBed.inject(GlobalService).setNetworkAvailable(true);
+  vi.spyOn(at.home, 'getGatewayInfo').mockReturnValue(undefined);
+  vi.spyOn(at.home, 'getDevicesOfType').mockReturnValue([]);
+  const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
+  open(TypeComponent, {}).checkDevice(type);
+  const [text, , positive] = ask.mock.calls[0];
+  expect(TestBed.inject(TextService).get(text)).toContain(question);
+  positive!.handler!();
+  expect(opened.map(([path]) => path)).toEqual([page]);
 });
 
 describe('joining through the gateway', () => {

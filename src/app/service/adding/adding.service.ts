@@ -39,8 +39,8 @@ export class AddingService {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
 
-  /** When not, the user has heard why. */
-  admits(type: string): boolean {
+  /** When not, the user has heard why, and what comes first. */
+  admits(type: string, roomId?: string): boolean {
     const [hub] = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
     if (hub) {
       this.offerReplacement(hub.id);
@@ -48,7 +48,8 @@ export class AddingService {
     }
     const refusal = this.refusalOf(type);
     if (refusal) this.toast.showErrorToast(refusal);
-    return !refusal && (!NEED_REACH.includes(addingRoad(type)) || this.discover.canDeviceAdd(type));
+    if (refusal || !NEED_REACH.includes(addingRoad(type))) return !refusal;
+    return this.discover.canDeviceAdd(type, (first) => this.start(first, { roomId }));
   }
 
   /** A touch panel has no first page: the scan widget reads its code. */

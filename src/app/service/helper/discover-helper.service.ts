@@ -124,24 +124,25 @@ export class DiscoverHelperService extends ConnectivityManager {
   }
 
   /** Whether a device of that type can be added now. */
-  canDeviceAdd(type: string | null | undefined): boolean {
+  /** @param add begins to add what the home must have before; without it the user only hears of it */
+  canDeviceAdd(type: string | null | undefined, add?: (first: string) => void): boolean {
     if (!type) return false;
     if (this.isInstalling()) return true;
     if (this.showOfflineMessage()) return false;
-    if (isSpsDevice(type)) return this.canSpsDeviceAdd();
-    return !isZigbeeDevice(type) || this.canZigbeeDeviceAdd();
+    if (isSpsDevice(type)) return this.canSpsDeviceAdd(add);
+    return !isZigbeeDevice(type) || this.canZigbeeDeviceAdd(add);
   }
 
-  canZigbeeDeviceAdd(): boolean {
+  canZigbeeDeviceAdd(add?: (first: string) => void): boolean {
     if (this.home.getGatewayInfo()) return !this.isZigbeeOffline();
-    this.showNeedZigbeeAlert();
+    this.showNeedZigbeeAlert(add);
     return false;
   }
 
-  canSpsDeviceAdd(): boolean {
+  canSpsDeviceAdd(add?: (first: string) => void): boolean {
     const sockets = this.smartSockets();
     if (!sockets.length) {
-      this.showNeedSPSAlert();
+      this.showNeedSPSAlert(add);
       return false;
     }
     if (sockets.some(({ alive }) => alive === 1)) return true;
@@ -149,12 +150,12 @@ export class DiscoverHelperService extends ConnectivityManager {
     return false;
   }
 
-  showNeedZigbeeAlert(): void {
-    this.notify(this.texts.get('add_room.bind_gateway'));
+  showNeedZigbeeAlert(add?: (first: string) => void): void {
+    this.showNeed('add_room.bind_gateway', 'Gateway_COO', add);
   }
 
-  showNeedSPSAlert(): void {
-    this.notify(this.texts.get('add_room.bind_sps'));
+  showNeedSPSAlert(add?: (first: string) => void): void {
+    this.showNeed('add_room.bind_sps', 'BlemeshGateway', add);
   }
 
   /** @param name the smart sockets or gateways that are offline */
@@ -217,6 +218,12 @@ export class DiscoverHelperService extends ConnectivityManager {
 
   private smartSockets(): DeviceRecord[] {
     return this.home.getDevicesOfType('BlemeshGateway');
+  }
+
+  private showNeed(text: string, first: string, add?: (first: string) => void): void {
+    if (!add) return this.notify(this.texts.get(text));
+    const positive = { text: 'add', handler: () => add(first) };
+    this.toast.showAlertDialog(text, '', positive, { text: 'cancel', role: 'cancel' });
   }
 
   private notify(message: string): void {

@@ -62,7 +62,7 @@ export class TypeComponent extends VisitedPage {
   }
 
   checkDevice(type: string): void {
-    if (!this.adding.admits(type)) return;
+    if (!this.adding.admits(type, this.roomId())) return;
     if (addingRoad(type) === 'panelCode') this.scanner().scanAction();
     else if (isPhone() && hasLabel(type)) this.openScanQR(type);
     else this.nextStep(type);
@@ -108,7 +108,9 @@ export class TypeComponent extends VisitedPage {
     } else {
       // A product that is newer than the app is taken for what the user says it is.
       const type = label.type || picked;
-      this.adding.confirmOtherType(() => this.adding.admits(type) && this.nextStep(type, label));
+      this.adding.confirmOtherType(
+        () => this.adding.admits(type, this.roomId()) && this.nextStep(type, label),
+      );
     }
   }
 
