@@ -1,4 +1,5 @@
 import { TestClient } from '../simulator/test-client.ts';
+import { openPage } from './support/installer.ts';
 import { type App, type Guest, type Setting, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -89,11 +90,12 @@ journey('adds a new gateway over its hotspot, which Android finds', async ({ ope
   await tap(app, 'Wireless network', 'I have connected');
   await enterWifi(app, 'corvant1');
   const { serialNo, ssid } = await openHotspot(app, { lateBy: 1_000 });
+  await openHotspot(app);
   await expect(button(app, 'Next')).toBeVisible();
   await expectGoodLook(page, 'the button to hold');
   await tap(app, 'Next');
 
-  // A lock near by has opened its hotspot, too.
+  // The neighbour sets one up, too.
   await hurryTo(app, ssid, 5_000);
   await expectGoodLook(page, 'the hotspots');
   await tap(app, new RegExp(ssid));
@@ -258,4 +260,34 @@ journey('lives with two hubs that another phone has brought together', async ({ 
     await tap(app, 'Back', 'Back');
   }
   await app.shot('two-hubs');
+});
+
+journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  const { page } = app;
+  await app.reachesHome();
+  const { things } = await house(app);
+  const [serialNo] = Object.entries(things as Record<string, { gateway?: { type?: string } }>).find(
+    ([, { gateway }]) => gateway?.type === 'Gateway',
+  )!;
+  await page.clock.install();
+  const from = 'change_con_type';
+  await openPage(app, '/manage/gateway/network-type', { from, serialNo });
+  await tap(app, 'Wireless network', 'I have connected');
+  await enterWifi(app, 'forgotten');
+  const { ssid } = await openHotspot(app, { serialNo });
+  await joinByHand(app, ssid);
+  await hurryTo(app, 'Most often, the Wi-Fi password is wrong', 5_000);
+  await expectGoodLook(page, 'the doubt');
+  await tap(app, 'Cancel');
+
+  await app.changePhone({ ssid: 'Maple Street', internet: true });
+  await page.locator('secret-field input').tap();
+  for (const _ of 'forgotten') await page.keyboard.press('Backspace');
+  await page.keyboard.type('corvant1');
+  await page.keyboard.press('Enter');
+  await page.locator('select-wireless > button').click();
+  await joinByHand(app, (await openHotspot(app, { serialNo })).ssid);
+  await hurryTo(app, 'Change Success');
+  await hurryTo(app, 'All Devices');
 });

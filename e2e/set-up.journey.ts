@@ -1,3 +1,4 @@
+import { openPage } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -15,11 +16,17 @@ async function pick(app: App, ...choices: string[]): Promise<void> {
   for (const choice of choices) await button(app, choice).click();
 }
 
-async function typePassword(app: App): Promise<void> {
-  await app.page.locator('secret-field input').tap();
-  await app.page.keyboard.type('corvant1');
-  await app.page.keyboard.press('Enter');
+/** In the place of what stands there. */
+async function typePassword(app: App, password = 'corvant1'): Promise<void> {
+  const { keyboard } = app.page;
+  const field = app.page.locator('secret-field input');
+  await field.tap();
+  for (const _ of await field.inputValue()) await keyboard.press('Backspace');
+  await keyboard.type(password);
+  await keyboard.press('Enter');
 }
+
+const doubt = ({ page }: App) => page.getByText('Most often, the Wi-Fi password is wrong');
 
 /** Names what was added, finds its card in the home, and tells its id. */
 async function name(app: App, name: string): Promise<string> {
@@ -127,4 +134,60 @@ journey('adds a track socket over Bluetooth, with the load that it may carry', a
   await name(app, 'Worktop');
   expect(await asked(app, 'provisioning.send')).toEqual(['Power Set 8KW', 'B']);
   expect(await asked(app, 'provisioning.disconnect')).toHaveLength(1);
+});
+
+journey('takes another password when a socket doesn’t get into the Wi-Fi', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  const { page } = app;
+  await page.clock.install();
+  await pick(app, 'Smart Socket', 'I have connected', 'Next');
+  await button(app, /CORVANT/)
+    .first()
+    .click();
+  await typePassword(app, 'forgotten');
+  await button(app, 'Confirm').click();
+  await expect(page.getByRole('timer')).toHaveText(/2:5\d/);
+  await page.clock.runFor(30_000);
+  await expect(doubt(app)).toBeVisible();
+  await expectGoodLook(page, 'the doubt');
+  await button(app, 'Cancel').click();
+  await typePassword(app);
+  await button(app, 'Confirm').click();
+  await name(app, 'Reading corner');
+
+  // What let it in is remembered.
+  await pick(app, 'Smart Socket', 'I have connected', 'Next');
+  await button(app, /CORVANT/)
+    .first()
+    .click();
+  await expect(page.locator('secret-field input')).toHaveValue('corvant1');
+});
+
+journey('says that a lock has changed its Wi-Fi only when it answers', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  const { id } = await app.device('Front door');
+  await page.clock.install();
+  await app.reachesHome();
+  await openPage(app, '/manage/lock-network', { id });
+  await app.changePhone({ permissions: [LOCATION], lockSerial: id });
+  const change = async (password: string) => {
+    await button(app, 'Next').click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+    await expect(page.getByText('Connecting to device').first()).toBeVisible();
+    await page.clock.runFor(13_000);
+    await button(app, 'Maple Street').click();
+    await typePassword(app, password);
+    await button(app, 'Start connecting').click();
+  };
+  await button(app, 'Change WiFi').click();
+  await change('forgotten');
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.clock.runFor(60_000);
+  await expect(doubt(app)).toBeVisible();
+  await expect(page.getByText('Change Success')).toHaveCount(0);
+  await button(app, 'Cancel').click();
+
+  await change('corvant1');
+  await expect(page.getByText('Change Success').first()).toBeVisible({ timeout: 30_000 });
 });

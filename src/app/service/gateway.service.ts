@@ -27,6 +27,8 @@ export class GatewayService {
   /** The user's answer: 2 makes it the master, 1 doesn't. */
   keep?: 1 | 2;
 
+  /** The last hotspot has led to no gateway: the next search doesn't take it for granted. */
+  searchesAnew = false;
   /** The phone is changing networks because the set-up needs it: the connectivity manager looks away. */
   isAdding = false;
   /** The link to the hotspot is needed: it stays, also where mobile data reaches the internet. */
@@ -40,6 +42,7 @@ export class GatewayService {
     this.oldSerialNo = '';
     this.isAdding = false;
     this.holdsLink = false;
+    this.searchesAnew = false;
     this.setNumber('', '');
   }
 

@@ -12,8 +12,6 @@ import { type ModuleNetworkRecord, getLevel } from './module-network';
 /** With "platform_error", "not_connected", "object_error", or the plug-in's own message. */
 type Failure = (reason: string) => void;
 
-/** The open hotspot of a lock that waits to be set up. */
-export const DIALOG_WIFI_SSID = 'Corvant_Lock';
 const MODULE = { host: '10.0.0.1', port: 9900, password: '' };
 const AFTER_DPM_MS = 500;
 

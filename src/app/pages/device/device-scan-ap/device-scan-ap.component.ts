@@ -1,10 +1,8 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { isPhone, phoneKind } from '../../../platform/phone';
-import {
-  DIALOG_WIFI_SSID,
-  DialogWifiService,
-} from '../../../service/wifi-dialog/dialog-wifi.service';
+import { DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
 import { WifiService } from '../../../service/wifi.service';
+import { DIALOG_WIFI_SSID } from '../../../utils/hotspot';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { HotspotHelpComponent } from '../set-up/hotspot-help.component';

@@ -42,17 +42,24 @@ export class DeviceScanSPSComponent extends SetUpPage {
   protected readonly isMesh = computed(() => !isSetUpOverBluetooth(this.type()));
   protected readonly devices = signal<BlePeripheral[]>([]);
   protected readonly subDevices = signal<SubDevice[]>([]);
-  private readonly isOverdue = signal(false);
+  protected readonly isOver = signal(false);
   protected readonly deviceNotFound = computed(
-    () => this.isOverdue() && !this.devices().length && !this.subDevices().length,
+    () => this.isOver() && !this.devices().length && !this.subDevices().length,
   );
+  private searching = new Visit();
   /** Waits for the socket's word on the device that was tapped last. */
   private confirming = new Visit();
 
   protected override onShow(): void {
+    this.search();
+  }
+
+  protected search(): void {
+    this.searching.unsubscribe();
+    this.searching = this.begin();
     this.devices.set([]);
     this.subDevices.set([]);
-    this.isOverdue.set(false);
+    this.isOver.set(false);
     if (this.isMesh()) this.discover();
     else this.scan();
   }
@@ -111,18 +118,19 @@ export class DeviceScanSPSComponent extends SetUpPage {
   }
 
   private scan(): void {
-    const found = this.whileShown(() => this.devices.set([...this.ble.getDevices()]));
+    const { searching } = this;
+    const found = this.whileShown(() => this.devices.set([...this.ble.getDevices()]), searching);
     const started = () =>
-      this.visit.after(SCAN_MS, () => {
+      searching.after(SCAN_MS, () => {
         if (this.devices().length) return;
         this.ble.stopScan();
-        this.isOverdue.set(true);
+        this.isOver.set(true);
       });
     const failed = this.whileShown(() => {
       this.fail('gateway.sps_ble_open');
       this.visit.after(READING_MS, () => this.onBack());
-    });
-    this.visit.add(() => this.ble.stopScan());
+    }, searching);
+    searching.add(() => this.ble.stopScan());
     if (isTuyaLock(this.type())) this.ble.scanTuya(found, started, failed);
     else this.ble.scan(found, started, failed);
   }
@@ -135,8 +143,8 @@ export class DeviceScanSPSComponent extends SetUpPage {
       answers.set(gateway ?? topic, data);
       this.subDevices.set(meshFinds(answers.values(), this.type(), label));
     };
-    this.visit.add(this.bus.subscribe(CmdMgrEvent.DeviceDiscoveryRsp, onAnswer));
-    this.visit.after(DISCOVERY_MS, () => this.isOverdue.set(true));
+    this.searching.add(this.bus.subscribe(CmdMgrEvent.DeviceDiscoveryRsp, onAnswer));
+    this.searching.after(DISCOVERY_MS, () => this.isOver.set(true));
 
     const sent = this.home
       .getRoster()
@@ -144,7 +152,7 @@ export class DeviceScanSPSComponent extends SetUpPage {
       .map(({ id }) => this.api.queryDeviceInSps(id, { serialNo: id }));
     if (sent.length && !sent.includes(true)) {
       this.toast.showErrorToast(2014);
-      this.isOverdue.set(true);
+      this.isOver.set(true);
     }
   }
 }

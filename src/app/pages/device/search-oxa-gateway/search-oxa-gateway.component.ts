@@ -8,7 +8,6 @@ import { CmdService } from '../../../service/cmd/cmd.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CmdGatewayEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
-import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { WifiService } from '../../../service/wifi.service';
@@ -46,7 +45,6 @@ export class SearchOxaGatewayComponent extends SetUpPage {
   private readonly commands = inject(ConfirmCommandService);
   private readonly bus = inject(EventBusService);
   private readonly api = inject(HttpApiService);
-  private readonly updates = inject(GlobalUpdateService);
 
   protected readonly gateways = signal<FoundGateway[]>([]);
   protected readonly hasWifi = signal(true);
@@ -121,15 +119,24 @@ export class SearchOxaGatewayComponent extends SetUpPage {
     binding.after(BIND_LIMIT_MS, () => this.giveUp(binding, `errors.${NOT_YET}`));
     binding.add(
       bindInCloud(() => this.api.bindGateway(homeId, serialNo, randomNo)).subscribe((code) => {
-        binding.unsubscribe();
-        if (code !== 200) return this.presentAlertMessage(code);
-        // The notice stays, or the gateway could be tapped once more.
-        this.wait('gateway.binding_gateway');
-        this.updates.getThingShadowByHttp(
-          this.whileShown(() => this.openNaming(serialNo, { type: 'HalvoGateway_KQ4' })),
-          this.whileShown(() => this.navigator.navigateRoot('/welcome')),
-        );
+        const onBound = () => this.onBound(binding, serialNo);
+        const refused = () => {
+          binding.unsubscribe();
+          this.presentAlertMessage(code);
+        };
+        if (code === 200) onBound();
+        else this.ifRefused(serialNo, onBound, refused, binding);
       }),
+    );
+  }
+
+  private onBound(binding: Visit, serialNo: string): void {
+    binding.unsubscribe();
+    // The notice stays, or the gateway could be tapped once more.
+    this.wait('gateway.binding_gateway');
+    this.updates.getThingShadowByHttp(
+      this.whileShown(() => this.openNaming(serialNo, { type: 'HalvoGateway_KQ4' })),
+      this.whileShown(() => this.navigator.navigateRoot('/welcome')),
     );
   }
 

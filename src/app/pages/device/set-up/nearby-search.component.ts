@@ -17,6 +17,9 @@ export class NearbySearchComponent<Found extends { name?: string }> {
   readonly icon = input.required<IconName>();
   readonly found = input.required<readonly Found[]>();
   readonly notFound = input(false);
+  /** Nothing searches any more. */
+  readonly isOver = input(false);
+  readonly again = output();
   readonly pick = output<Found>();
 
   protected readonly blips = computed(() => BLIPS.slice(0, this.found().length));

@@ -3,7 +3,6 @@ import type { Observable } from 'rxjs';
 import { ProgressTipDialogComponent } from '../../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { BIND_LIMIT_MS, bindInCloud } from '../../../service/api/bind-in-cloud';
 import { HttpApiService } from '../../../service/api/http-api.service';
-import { GlobalUpdateService } from '../../../service/global-update.service';
 import { countDown } from '../../../utils/countdown';
 import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
@@ -16,7 +15,6 @@ const DOUBT_MS = 25_000;
 @Directive()
 export abstract class ProvisioningPage extends SetUpPage {
   protected readonly api = inject(HttpApiService);
-  protected readonly updates = inject(GlobalUpdateService);
   protected readonly homeId = this.home.getHomeId() ?? '';
 
   /** What the progress dialog says. */
@@ -74,23 +72,19 @@ export abstract class ProvisioningPage extends SetUpPage {
     });
   }
 
-  /** The repetition of a request whose yes was lost is refused: the home has the device then. */
   protected awaitCloud(
     part: Visit,
     answer: Observable<number>,
     id: string,
     onBound: () => void,
   ): void {
-    const onAnswer = (code: number) => {
-      if (code === 200) return onBound();
-      const decide = this.whileShown(() => {
-        if (this.home.getDeviceById(id)) return onBound();
-        this.finish();
-        const leave = this.whileShown(() => this.backToTip());
-        this.presentAlertMessage(code, leave);
-      }, part);
-      this.updates.getThingShadowByHttp(decide, decide);
+    const refused = (code: number) => {
+      this.finish();
+      const leave = this.whileShown(() => this.backToTip());
+      this.presentAlertMessage(code, leave);
     };
+    const onAnswer = (code: number) =>
+      code === 200 ? onBound() : this.ifRefused(id, onBound, () => refused(code), part);
     part.add(answer.subscribe(onAnswer));
   }
 

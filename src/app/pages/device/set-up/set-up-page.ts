@@ -1,5 +1,6 @@
 import { Directive, type OnDestroy, inject, input } from '@angular/core';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
@@ -17,6 +18,7 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   protected readonly toast = inject(CustomToastService);
   protected readonly texts = inject(TextService);
   protected readonly home = inject(HomeService);
+  protected readonly updates = inject(GlobalUpdateService);
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -44,7 +46,7 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
 
   /** Such a part, with a waiting notice for as long as it lasts. */
   protected wait(text?: string): Visit {
-    this.toast.showWaitToast(text && this.texts.get(text));
+    this.toast.showWaitToast(text && this.texts.get(text), undefined, true);
     const waiting = this.begin();
     waiting.add(() => this.toast.hideToast());
     return waiting;
@@ -58,6 +60,15 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   protected presentAlertMessage(code: TextCode, handler?: () => void): void {
     const text = this.texts.find(`errors.${code}`) ?? this.texts.get('errors.invalid_code') + code;
     this.toast.showAlertDialog('', text, { text: 'get_it', handler }, undefined, false);
+  }
+
+  /** The repetition of a request whose yes was lost is refused: the home has the device then. */
+  protected ifRefused(id: string, isThere: () => void, refused: () => void, part: Visit): void {
+    const decide = this.whileShown(
+      () => (this.home.getDeviceById(id) ? isThere() : refused()),
+      part,
+    );
+    this.updates.getThingShadowByHttp(decide, decide);
   }
 
   protected backToTip(): void {

@@ -69,7 +69,10 @@ export class GatewayManageComponent extends HubPage {
   }
 
   protected onChangeMode(): void {
-    this.navigator.navigateForward('/manage/gateway/network-type', { from: 'change_con_type' });
+    this.navigator.navigateForward('/manage/gateway/network-type', {
+      from: 'change_con_type',
+      serialNo: this.serialNo(),
+    });
   }
 
   protected onReset(): void {

@@ -27,6 +27,8 @@ export class GatewayNetworkTypeComponent extends VisitedPage {
   readonly from = input('');
   /** The gateway whose place the new one takes. */
   readonly replaces = input('');
+  /** The gateway whose uplink is to change. */
+  readonly serialNo = input('');
 
   private readonly home = inject(HomeService);
   private readonly onboarding = inject(GatewayService);
@@ -41,6 +43,7 @@ export class GatewayNetworkTypeComponent extends VisitedPage {
     this.onboarding.beginAdd();
     this.onboarding.formPage = this.from();
     this.onboarding.setOldSerialNo(this.replaces());
+    this.onboarding.setNumber('', this.serialNo());
     if (!this.home.getHomeId()) this.navigator.navigateBack('/myHome');
   }
 

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
 import { type SetUpStep, SetUpStepsComponent } from './set-up-steps.component';
 
@@ -16,6 +16,8 @@ const GAP = 4;
 export class GatewayProgressDialogComponent {
   readonly steps = input<readonly SetUpStep[]>([]);
   readonly visible = model(false);
+  readonly canCancel = input(false);
+  readonly cancelled = output();
 
   show(): void {
     this.visible.set(true);

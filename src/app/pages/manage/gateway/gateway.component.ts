@@ -10,7 +10,7 @@ import { GatewayReplaceDialogComponent } from '../gateway-replace-dialog/gateway
 import { HotspotSearch } from './flows/hotspot-search';
 import { OnboardingFlow } from './flows/onboarding-flow';
 import { SSID_HEAD } from '../../../utils/hotspot';
-import { type Progress, rowsOf } from './flows/steps';
+import { type Progress, STEPS, rowsOf } from './flows/steps';
 import { gatewayType } from './gateway-type';
 import { OnboardingPage } from './onboarding-page';
 
@@ -35,10 +35,27 @@ export class GatewayComponent extends OnboardingPage {
   protected readonly hotspots = signal<{ name: string }[]>([]);
   protected readonly isRunning = signal(false);
   private readonly progress = signal<Progress>({});
-  protected readonly steps = computed(() => rowsOf(this.progress(), (key) => this.texts.get(key)));
+  protected readonly steps = computed(() => {
+    // A change of the uplink binds nothing.
+    const steps = this.app.record.formPage === 'change_con_type' ? STEPS.slice(0, -1) : STEPS;
+    return rowsOf(this.progress(), (key) => this.texts.get(key), steps);
+  });
+  /** Once the cloud has accepted the gateway, it is in the home. */
+  protected readonly canCancel = computed(() => !this.progress().bind_gateway);
 
   protected flow?: OnboardingFlow;
   protected search?: HotspotSearch;
+
+  /** Back to the form, where another password can be typed. */
+  protected cancel(): void {
+    if (this.app.record.connectType === 'wired') this.onBack();
+    else this.navigator.navigateBack('/manage/gateway/wireless');
+  }
+
+  protected reconnect(): void {
+    this.app.record.searchesAnew = this.progress().connect_gateway !== 'success';
+    this.onBack();
+  }
 
   protected override onShow(): void {
     const run = this.beginRun('/manage/gateway');

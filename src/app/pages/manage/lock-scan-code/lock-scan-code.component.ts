@@ -57,12 +57,19 @@ export class LockScanCodeComponent extends SetUpPage {
     pairing.add(
       registering.subscribe({
         next: ({ reply, deviceId }) => {
-          if (!reply) return fail();
-          if (Number(reply.code) !== 200) return;
-          pairing.unsubscribe();
-          this.isBound.set(true);
-          this.toast.showSuccessMessageToast('bind');
-          this.visit.after(READING_MS, () => this.openNaming(deviceId, { name, type: TYPE }));
+          const onBound = () => {
+            pairing.unsubscribe();
+            this.isBound.set(true);
+            this.toast.showSuccessMessageToast('bind');
+            this.visit.after(READING_MS, () => this.openNaming(deviceId, { name, type: TYPE }));
+          };
+          const refused = () => {
+            if (!reply) return fail();
+            pairing.unsubscribe();
+            this.presentAlertMessage(reply.code);
+          };
+          if (Number(reply?.code) === 200) onBound();
+          else this.ifRefused(deviceId, onBound, refused, pairing);
         },
         error: fail,
       }),

@@ -22,7 +22,8 @@ class Scene {
   isLinked = true;
   /** The gateway that leads the home. */
   main = 'GW1';
-  isGwOnline = false;
+  /** The gateway that the cloud has alive. */
+  online = '';
   hasRoad = true;
   ssid = 'Maple Street';
   networks: string[] = [];
@@ -135,6 +136,7 @@ class Scene {
       api: { bindGateway: call('bind'), syncGatewayData: call('restore') },
       home: {
         getHomeId: () => 'H',
+        getDeviceById: (id: string) => (id === this.online ? { alive: 1 } : undefined),
         replaceGateway: call('replace'),
         getGatewayBackUp: call('backups'),
         setHomeGateway: (_: string, serialNo: string) => this.note(`store ${serialNo}`),
@@ -158,7 +160,6 @@ class Scene {
       },
       connectivity: {
         connectAPMode: () => this.isLinked,
-        isGwOnline: () => this.isGwOnline,
         checkCurrentNetAvailable: (online: () => void) => online(),
       },
       transport: {
@@ -179,7 +180,7 @@ class Scene {
       knowsWifiName: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {
-        getThingShadowByHttp: (_?: unknown, failed?: () => void) => (tell('reload'), failed?.()),
+        getThingShadowByHttp: (done?: () => void) => (tell('reload'), done?.()),
       },
       navigator: {
         navigateRoot: tell,
@@ -215,7 +216,7 @@ describe("finding a gateway's hotspot", () => {
   it.each<[string, string[], string[]]>([
     [
       'joins the only one',
-      ['Corvant_1', 'Corvant_1', 'corvant_2'],
+      ['Corvant_1', 'Corvant_1', 'corvant_2', 'Corvant_Lock'],
       ['15 join Corvant_1', '20 joined'],
     ],
     ['has the user choose among two', ['Corvant_1', 'Corvant_2'], ['15 offer Corvant_1,Corvant_2']],
@@ -228,10 +229,16 @@ describe("finding a gateway's hotspot", () => {
     expect(scene.story).toEqual(story);
   });
 
-  it("doesn't look for the one that the phone is on", async () => {
-    Object.assign(scene, { ssid: 'Corvant_1', networks: ['Corvant_1'] }).search();
+  it.each([
+    ["doesn't look for the one that the phone is on", 'Corvant_1', false, ['5 joined']],
+    ['unless that has led nowhere', 'Corvant_1', true, ['15 join Corvant_2', '20 joined']],
+    ["doesn't take a lock's for one", 'Corvant_Lock', false, ['15 join Corvant_2', '20 joined']],
+  ])('%s', async (_, ssid, searchesAnew, story) => {
+    Object.assign(scene, { ssid, networks: ['Corvant_2'] });
+    Object.assign(scene.record, { searchesAnew });
+    scene.search();
     await pass(600);
-    expect(scene.story).toEqual(['5 joined']);
+    expect(scene.story).toEqual(story);
   });
 });
 
@@ -327,8 +334,16 @@ describe('a set-up over the hotspot', () => {
     scene.replies['bind'] = [{ code: 802 }];
     scene.onboard();
     await pass(600);
-    expect(scene.story.slice(-3)).toEqual(['4 bind', '4 show none', '4 alert 802']);
+    expect(scene.story.slice(-4)).toEqual(['4 bind', '4 reload', '4 show none', '4 alert 802']);
     expect(scene.record.isAdding).toBe(false);
+  });
+
+  it('takes no refusal for one when the home has the gateway: only the yes was lost', async () => {
+    scene.replies['bind'] = [null, { code: 802 }];
+    scene.online = 'GW2';
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.at(-1)).toBe('12 /welcome');
   });
 
   it.each([
@@ -370,11 +385,12 @@ describe('a set-up over the hotspot', () => {
   it("changes a bound gateway's Wi-Fi, and waits for it also behind the help", async () => {
     scene.record.formPage = 'change_con_type';
     scene.onboard();
+    scene.online = 'GW1';
     await pass(191);
-    scene.isGwOnline = true;
+    scene.online = 'GW2';
     await pass(60);
     expect(scene.times('gateway/bind')).toEqual([]);
-    expect(scene.story.slice(-3)).toEqual(['0 gateway/exitAP', '180 show help', '192 /welcome']);
+    expect(scene.story.slice(-3)).toEqual(['192 reload', '192 show none', '192 /welcome']);
   });
 
   it.each([0, 0.5, 2, 5])('does nothing more when it is left after %d s', async (seconds) => {
@@ -469,7 +485,7 @@ describe('a set-up by cable', () => {
     prepare(scene);
     scene.wire();
     await pass(190);
-    scene.isGwOnline = true;
+    scene.online = 'GW2';
     await pass(600);
     expect(scene.story.at(-1)).toBe(end);
   });

@@ -56,13 +56,12 @@ export class GatewayBindFlow {
     const { serialNo, randomNo, keep } = app.record;
     const request = () => app.api.bindGateway(homeId, serialNo, randomNo, keep);
     this.run.askCloud(this.patience, request, ({ code, body }) => {
-      if (code !== 200) return this.run.fail(code);
-      binding.onAccepted?.();
-      if (!binding.restores || body.engineering !== 1) return this.finish(binding);
-      app.api
-        .syncGatewayData(homeId, serialNo)
-        .subscribe((reply) => app.log.log('GatewayBindFlow restore', reply?.code));
-      this.run.after(RESTORE_MS, () => this.finish(binding));
+      if (code === 200) return this.accept(binding, body.engineering === 1);
+      // The repetition of a request whose yes was lost is refused: the home has the gateway then.
+      const decide = this.run.during(() =>
+        app.home.getDeviceById(serialNo) ? this.accept(binding) : this.run.fail(code),
+      );
+      app.updates.getThingShadowByHttp(decide, decide);
     });
   }
 
@@ -95,6 +94,16 @@ export class GatewayBindFlow {
         this.run.after(NOTICE_MS, () => navigator.pop());
       }
     });
+  }
+
+  private accept(binding: Binding, isPrepared = false): void {
+    const { app, homeId } = this.run;
+    binding.onAccepted?.();
+    if (!binding.restores || !isPrepared) return this.finish(binding);
+    app.api
+      .syncGatewayData(homeId, app.record.serialNo)
+      .subscribe((reply) => app.log.log('GatewayBindFlow restore', reply?.code));
+    this.run.after(RESTORE_MS, () => this.finish(binding));
   }
 
   private finish(binding: Binding): void {

@@ -1,4 +1,4 @@
-import { isHotspot } from '../../../../utils/hotspot';
+import { isGatewayHotspot } from '../../../../utils/hotspot';
 import type { SetUpRun } from './set-up-run';
 
 export interface SearchView {
@@ -23,15 +23,19 @@ export class HotspotSearch {
   ) {}
 
   start(): void {
+    const { record } = this.run.app;
+    // The one that the phone is on has led nowhere.
+    const searchesAnew = record.searchesAnew;
+    record.searchesAnew = false;
     const decide = this.run.during((name: string) =>
-      isHotspot(name) ? this.settle() : this.scan(),
+      isGatewayHotspot(name) && !searchesAnew ? this.settle() : this.scan(),
     );
     this.run.app.wifi.getCurrentWifi(decide, () => decide(''));
   }
 
   join(ssid: string, retries = 0): void {
     const { wifi } = this.run.app;
-    this.run.wait('wait.connect_to_gateway');
+    this.run.wait('wait.connect_to_gateway', true);
     const failed = this.run.during(() => {
       if (retries < MAX_RETRY_COUNT) return this.join(ssid, retries + 1);
       this.run.endWait();
@@ -45,7 +49,7 @@ export class HotspotSearch {
     const scanning = this.run.begin();
     const onList = this.run.during((list: { SSID: string }[]) => {
       // A network is listed once for each band.
-      const names = [...new Set(list.map(({ SSID }) => SSID))].filter(isHotspot);
+      const names = [...new Set(list.map(({ SSID }) => SSID))].filter(isGatewayHotspot);
       if (!names.length) return;
       scanning.unsubscribe();
       if (names.length === 1) this.join(names[0]);

@@ -25,6 +25,8 @@ const AFTER_FAILURE_MS = 3_000;
 const ONLINE_LIMIT_MS = 180_000;
 /** Past two minutes the user hears what may be wrong, and the cloud is asked half as often. */
 const BIND_HELP_MS = 121_000;
+/** A gateway that has the right password is in the network by then. */
+const DOUBT_MS = 45_000;
 const CLOUD_PAUSE_MS = { early: 3_000, late: 6_000 };
 
 /** From the phone on a gateway's hotspot to the gateway in the home; a wired one is handed over half-way. */
@@ -78,6 +80,7 @@ export class OnboardingFlow {
   }
 
   private chooseUplink(): void {
+    this.advance({ init_gateway: 'success', connect_gateway: 'loading' });
     const { commands, connectivity, navigator, record } = this.run.app;
     if (record.connectType === 'wired') return navigator.navigateForward('/manage/gateway/wired');
     if (!connectivity.connectAPMode()) return this.run.fail('please_retry');
@@ -96,6 +99,7 @@ export class OnboardingFlow {
     commands.configWifi(record.key ? record.encryption : 'none', record.ssid, record.key);
     this.run.onReply(stage, CmdGatewayEvent.CfgWifiRsp, () => {
       stage.unsubscribe();
+      this.advance({ config_wifi: 'success', connect_wireless: 'loading' });
       if (record.formPage === 'change_con_type') return this.changeUplink();
       const isReplacement = record.formPage === 'replace_gateway';
       this.run.after(BEFORE_EXIT_MS, () => (isReplacement ? this.replace() : this.add()));
@@ -106,6 +110,7 @@ export class OnboardingFlow {
     this.run.leaveHotspot();
     const waiting = this.run.begin();
     waiting.after(ONLINE_LIMIT_MS, () => this.run.host.show('help'));
+    this.doubtPassword(waiting);
     this.run.waitForGateway(waiting);
   }
 
@@ -117,7 +122,6 @@ export class OnboardingFlow {
   private add(): void {
     const { run } = this;
     const { engmode, record } = run.app;
-    this.advance({ config_wifi: 'success', connect_wireless: 'loading' });
     record.isAdding = true;
     run.leaveHotspot();
     // No tap closes the progress, and iOS has no back button: the help is the way out.
@@ -148,12 +152,18 @@ export class OnboardingFlow {
 
   private startBindClock(): Patience {
     const window = this.run.begin();
+    this.doubtPassword(window);
     let pause = CLOUD_PAUSE_MS.early;
     window.after(BIND_HELP_MS, () => {
       pause = CLOUD_PAUSE_MS.late;
       this.run.host.show('help');
     });
     return { window, pauseMs: () => pause };
+  }
+
+  /** Unless this part ends soon, the user hears what is wrong most often. */
+  private doubtPassword(joining: Visit): void {
+    joining.after(DOUBT_MS, () => this.advance({ connect_wireless: 'late' }));
   }
 
   /** Fails the step unless it is ended in time; all begins again while attempts are left. */

@@ -28,7 +28,7 @@ export interface Patience {
 /** The gateway needs a moment to store what it was told. */
 export const BEFORE_EXIT_MS = 1_000;
 const INTERNET_POLL_MS = 3_000;
-const ONLINE_POLL_MS = 2_000;
+const ONLINE_POLL_MS = 3_000;
 
 /** One visit's set-up of a gateway: the waits that all its flows are made of. None outlasts the visit. */
 export class SetUpRun {
@@ -75,8 +75,9 @@ export class SetUpRun {
   }
 
   /** Puts up a waiting notice, unless one stands; it goes with the page. */
-  wait(text?: string): void {
-    if (!this.isWaiting) this.app.toast.showWaitToast(text && this.app.texts.get(text));
+  wait(text?: string, canLeave = false): void {
+    const { texts, toast } = this.app;
+    if (!this.isWaiting) toast.showWaitToast(text && texts.get(text), undefined, canLeave);
     this.isWaiting = true;
   }
 
@@ -111,13 +112,22 @@ export class SetUpRun {
     waiting.every(INTERNET_POLL_MS, () => void connectivity.checkCurrentNetAvailable(onOnline));
   }
 
-  /** After a change of its uplink: the home opens anew as soon as a gateway shows as online. */
+  /**
+   * After a change of its uplink. Only what the cloud says of this gateway from now on counts: the phone
+   * has heard nothing on the hotspot, and another gateway may be online.
+   */
   waitForGateway(within: Visit): void {
-    within.every(ONLINE_POLL_MS, () => {
-      if (!this.app.connectivity.isGwOnline()) return;
+    const { home, record, toast, updates } = this.app;
+    const read = () => updates.getThingShadowByHttp(look, again);
+    const again = this.during(() => void within.after(ONLINE_POLL_MS, read), within);
+    const look = this.during(() => {
+      if (home.getDeviceById(record.serialNo)?.alive !== 1) return again();
       within.unsubscribe();
+      this.host.show('none');
+      toast.showSuccessMessageToast('change');
       this.openHome();
-    });
+    }, within);
+    this.waitForInternet(within, read);
   }
 
   /** Repeats a request until the cloud has heard of the gateway. Its answer ends the patience. */
