@@ -283,7 +283,7 @@ journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open
 
   await app.changePhone({ ssid: 'Maple Street', internet: true });
   await page.locator('secret-field input').tap();
-  for (const _ of 'forgotten') await page.keyboard.press('Backspace');
+  for (let left = 'forgotten'.length; left; left--) await page.keyboard.press('Backspace');
   await page.keyboard.type('corvant1');
   await page.keyboard.press('Enter');
   await page.locator('select-wireless > button').click();

@@ -21,7 +21,8 @@ async function typePassword(app: App, password = 'corvant1'): Promise<void> {
   const { keyboard } = app.page;
   const field = app.page.locator('secret-field input');
   await field.tap();
-  for (const _ of await field.inputValue()) await keyboard.press('Backspace');
+  for (let left = (await field.inputValue()).length; left; left--)
+    await keyboard.press('Backspace');
   await keyboard.type(password);
   await keyboard.press('Enter');
 }
