@@ -1,5 +1,6 @@
 import { readFileSync, readdirSync } from 'node:fs';
 import ts from 'typescript';
+import { LANGUAGES } from '../src/app/utils/languages';
 
 type Table = Record<string, unknown>;
 const load = (language: string) =>
@@ -67,8 +68,8 @@ function keysInCode(path: string): string[] {
 }
 
 describe('the text tables', () => {
-  it('have the same keys in the same order in both languages', () => {
-    expect(keysOf(load('zh'))).toEqual([...keys]);
+  it.each(LANGUAGES)('have the same keys in the same order in each language: %s', (language) => {
+    expect(keysOf(load(language))).toEqual([...keys]);
   });
 
   it('hold every text that the app asks for', () => {

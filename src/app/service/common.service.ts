@@ -6,6 +6,7 @@ import {
   removeForbidden,
   textLength,
 } from '../utils/input-rules';
+import { languageRow } from '../utils/languages';
 import { getSwitchIndex } from '../utils/switch-index';
 import { versionNumber } from '../utils/version';
 import { GlobalService } from './helper/global.service';
@@ -66,7 +67,7 @@ export class CommonService {
   afterCurrentLangReg(value: string): string {
     const language = this.texts.language;
     const allowed = removeForbidden(value, language);
-    return language === 'en' ? allowed.replace(/\s+/g, ' ') : allowed;
+    return languageRow(language).gap ? allowed.replace(/\s+/g, ' ') : allowed;
   }
 
   /** Cleans a name field while the user types; its `(input)`. */

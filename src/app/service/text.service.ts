@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import type { AppLanguage } from '../utils/languages';
 
 /** What plain functions need to put something into words. */
 export type Texts = Pick<TextService, 'get' | 'find' | 'language'>;
@@ -14,7 +15,7 @@ export class TextService {
   private readonly translate = inject(TranslateService);
 
   /** Selects the language; its table is there once the promise has settled. */
-  async use(language: 'en' | 'zh'): Promise<void> {
+  async use(language: AppLanguage): Promise<void> {
     await firstValueFrom(this.translate.use(language));
     document.documentElement.lang = language;
   }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
 import { phoneLanguage } from '../platform/language';
 import { isPhone, phoneKind } from '../platform/phone';
+import { type AppLanguage, isAppLanguage, languageRow } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
 import { FileService } from './file.service';
@@ -19,10 +20,6 @@ import { SettingsMirror } from './user/settings-mirror';
 import { SignOut, type SignOutOptions } from './user/sign-out';
 import { UserInfoService } from './user/user-info.service';
 import { WidgetSettings } from './user/widget-settings';
-
-export type AppLanguage = 'zh' | 'en';
-const isAppLanguage = (language: string | null): language is AppLanguage =>
-  language === 'zh' || language === 'en';
 
 /** The signed-in account, for screens and services. Its topics lie in the folder beside this file. */
 @Injectable({ providedIn: 'root' })
@@ -204,7 +201,7 @@ export class UserService {
 
   /** Has the cloud write to the user in the app's language. */
   async setUserLanguage(): Promise<void> {
-    const lang = this.getCurrentLang() === 'zh' ? 'zh_cn' : 'en';
+    const lang = languageRow(this.getCurrentLang()).cloud;
     const reply = await firstValueFrom(this.api.getUserLanguage()).catch(() => null);
     if (reply?.body.lang !== lang) this.api.setUserLanguage(lang);
   }

@@ -1,3 +1,5 @@
+import { languageRow } from './languages';
+
 /** The longest legal name by kind, counted by `textLength`. A kind that is missing here has no limit. */
 export const lengthRules = {
   username: 20,
@@ -20,14 +22,12 @@ export function textLength(text: string): number {
   return length;
 }
 
-/** Forbidden characters of a name. Only English names are written with blanks. */
-const forbidden = {
-  zh: /[^\u4e00-\u9fa5A-Za-z0-9]/g,
-  en: /[^\u4e00-\u9fa5A-Za-z0-9\s]/g,
-};
-
+/** Blanks are allowed where the language has them. */
 export const removeForbidden = (name: string, language: string | null): string =>
-  name.replace(language === 'zh' ? forbidden.zh : forbidden.en, '');
+  name.replace(
+    languageRow(language).gap ? /[^\u4e00-\u9fa5A-Za-z0-9\s]/g : /[^\u4e00-\u9fa5A-Za-z0-9]/g,
+    '',
+  );
 
 export type PasswordFault = 'minimum_length' | 'password_format_incorrect';
 

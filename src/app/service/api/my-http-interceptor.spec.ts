@@ -49,7 +49,7 @@ describe('the way to the cloud', () => {
         { ...bearer, ...phone },
       ],
       ['a login', `${api}user-management/user-login-service`, { ...key, ...phone }],
-      ['a public file', publicFile('cities.json'), key],
+      ['a public file', publicFile('cities', 'zh'), key],
       ['another host', 'https://codes.example.com/SH-App/room-service', {}],
       ['a host in disguise', '//codes.example.com/room-service', {}],
     ])('%s', async (_, url, headers) => {

@@ -1,3 +1,4 @@
+import { languageRow } from '../../utils/languages';
 import { fieldWord } from '../device/state-words';
 import { SecurityDeviceID } from '../device/type-lists';
 import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
@@ -24,8 +25,8 @@ export interface Setting {
   value: string;
 }
 
-/** Chinese needs no spaces, and some of the texts bring their own. */
-const gap = (texts: Texts) => (texts.language === 'zh' ? '' : ' ');
+/** Some of the texts bring their own. */
+const gap = (texts: Texts) => languageRow(texts.language).gap;
 
 export const joinWords = (texts: Texts, ...words: string[]): string =>
   words

@@ -1,9 +1,11 @@
+import type { AppLanguage } from '../../utils/languages';
+
 export type LegalText = 'agreement' | 'policy';
 
 /** One version of a legal text, with its address in each language. */
 export interface TermRecord {
   version: string;
-  url: { en: string; zh: string };
+  url: Record<AppLanguage, string>;
 }
 
 /** The legal texts that were accepted on this phone. */

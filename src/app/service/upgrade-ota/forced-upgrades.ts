@@ -1,3 +1,4 @@
+import type { AppLanguage } from '../../utils/languages';
 import { isPanelGateway } from '../device/type-lists';
 import type { FirmwareModuleVersion, FirmwareVersionReport } from '../model/firmware';
 
@@ -19,15 +20,13 @@ export interface UpgradedHome {
   typeOf(deviceId: string): string | undefined;
 }
 
-type Language = 'en' | 'zh';
-
 const DEFAULT_NOTES = '1、bug fix；\n 2、系统优化';
 
 /** Gateways and devices in the order of the reports, then the locks. */
 export function forcedUpgrades(
   reports: readonly FirmwareVersionReport[],
   home: UpgradedHome,
-  language: Language,
+  language: AppLanguage,
 ): ForcedUpgradeItem[] {
   const locks = reports.filter(({ gateway }) => !gateway);
   return [
@@ -39,7 +38,7 @@ export function forcedUpgrades(
 function gatewayItems(
   { serialNo, gateway, subgateway, devices }: FirmwareVersionReport,
   home: UpgradedHome,
-  language: Language,
+  language: AppLanguage,
 ): ForcedUpgradeItem[] {
   if (!gateway) return [];
   const isSocket = gateway.type === 'BlemeshGateway';
@@ -70,7 +69,7 @@ const forced = (modules: Record<string, FirmwareModuleVersion>) =>
 function lockItem(
   { serialNo, smartLock }: FirmwareVersionReport,
   home: UpgradedHome,
-  language: Language,
+  language: AppLanguage,
 ): ForcedUpgradeItem[] {
   const modules = [smartLock['Lock_MCU'], smartLock['Lock_WIFI']];
   const info = modules.flatMap((module) => (module?.forceUpgrade ? notes(module, language) : []));
@@ -79,7 +78,7 @@ function lockItem(
 }
 
 /** The last text whose key names the language. */
-function notes({ noticeContent }: FirmwareModuleVersion, language: Language): string[] {
+function notes({ noticeContent }: FirmwareModuleVersion, language: AppLanguage): string[] {
   const texts = Object.entries(noticeContent).filter(([key]) => key.includes(language));
   return (texts.at(-1)?.[1] ?? DEFAULT_NOTES).split('\n');
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { LANGUAGES } from '../../utils/languages';
 import { parseJson } from '../../utils/parse-json';
 import { HttpApiService } from '../api/http-api.service';
 import { LogService } from '../log.service';
@@ -70,8 +71,8 @@ function compare(
 
 /** Nothing when a language is missing. */
 function termRecord(versions: Version[]): TermRecord | undefined {
-  const url = (language: string) => versions.find(({ os }) => os === language)?.url;
-  const en = url('en');
-  const zh = url('zh');
-  return en && zh ? { version: versions[0].version, url: { en, zh } } : undefined;
+  const urls = LANGUAGES.map((language) => versions.find(({ os }) => os === language)?.url);
+  if (!urls.every(Boolean)) return undefined;
+  const url = Object.fromEntries(LANGUAGES.map((language, index) => [language, urls[index]]));
+  return { version: versions[0].version, url: url as TermRecord['url'] };
 }

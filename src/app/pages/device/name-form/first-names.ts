@@ -5,6 +5,7 @@ import { getDeviceType, isPanelGateway } from '../../../service/device/type-list
 import type { DeviceRecord } from '../../../service/model/device';
 import type { Texts } from '../../../service/text.service';
 import { channelIcons } from '../../../utils/device-icon-util';
+import { languageRow } from '../../../utils/languages';
 import type { ChannelTile } from '../../manage/equip-detail/channel-tiles';
 
 // What the channels of a new device are called at first. Nothing for a device with one name.
@@ -49,7 +50,7 @@ export function firstChannels(thing: NewThing, texts: Texts): ChannelTile[] | un
 export function trialChannels(thing: NewThing, texts: Texts): ChannelTile[] | undefined {
   if (!hasKeys(thing)) return undefined;
   const { type, name } = thing;
-  const blank = texts.language === 'zh' ? '' : ' ';
+  const blank = languageRow(texts.language).gap;
   const usual = channels(thing, keyCount(type), (channel) => {
     if (type === 'Socket_3gang' && channel > 1) return `USB${blank}${channel - 1}`;
     return type.includes('Socket_') ? name : `${name}${blank}${channel}`;

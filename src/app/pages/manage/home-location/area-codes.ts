@@ -15,8 +15,7 @@ export class AreaCodes {
 
   /** The provinces, in the user's language; none when the list can't be had. */
   load(): Observable<Place[]> {
-    const suffix = this.texts.language === 'en' ? '_en' : '';
-    return this.http.get<unknown>(publicFile(`weatherAreaCode${suffix}.json`)).pipe(
+    return this.http.get<unknown>(publicFile('weatherAreaCode', this.texts.language)).pipe(
       timeout(DOWNLOAD_MS),
       map(places),
       catchError(() => of([])),

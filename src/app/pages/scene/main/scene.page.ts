@@ -146,11 +146,10 @@ export class ScenePage implements ViewWillEnter {
 
   /** What can't be had, or is no list of records, leaves the last download in its place. */
   private queryRecommend(): void {
-    const suffix = this.texts.language === 'en' ? '_en' : '';
     this.download.unsubscribe();
     this.isDownloading.set(true);
     this.download = this.http
-      .get<unknown>(publicFile(`recommendation/recommendations${suffix}.json`))
+      .get<unknown>(publicFile('recommendation/recommendations', this.texts.language))
       .pipe(
         timeout(DOWNLOAD_MS),
         catchError(() => of(undefined)),

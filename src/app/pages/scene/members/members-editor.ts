@@ -3,6 +3,7 @@ import { CommonService } from '../../../service/common.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
+import { languageRow } from '../../../utils/languages';
 import { defaultName } from '../detail/editor-rules';
 import type { Records } from '../../../service/writes/records';
 import { GatewayEditor } from '../gateway-editor';
@@ -46,7 +47,7 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
   private readonly untouched = computed<Form>(() => {
     const stored = this.stored();
     if (stored) return formOf(stored);
-    const stem = this.texts.get(this.about.stem) + (this.texts.language === 'zh' ? '' : ' ');
+    const stem = this.texts.get(this.about.stem) + languageRow(this.texts.language).gap;
     const name = defaultName(stem, (each) => this.isTaken(each));
     return { id: '', name, members: [], enable: 1 };
   });

@@ -94,8 +94,7 @@ export const user = (cloud: Cloud) => ({
   getUserLanguage: () =>
     cloud.get('user-management/language-service', undefined, record({ lang: text })),
 
-  setUserLanguage: (lang: 'zh_cn' | 'en') =>
-    cloud.post('user-management/language-service', { lang }),
+  setUserLanguage: (lang: string) => cloud.post('user-management/language-service', { lang }),
 
   /**
    * An empty text asks for the state (`exist`, `enable`), four digits whether they are `correct`.

@@ -1,3 +1,4 @@
+import { languageRow } from '../../../../utils/languages';
 import { type Shape, type Shaped, list, record, text } from '../../../../utils/shape';
 
 /** "h1", "h2" and "p" hold a text, "img" the name of a picture's file. */
@@ -18,7 +19,7 @@ export interface ManualPlace {
 
 /** Nothing when the file can't be read. */
 function read<T>(name: string, language: string, item: Shape<T>): Promise<T[] | undefined> {
-  return fetch(`assets/json/${name}${language === 'en' ? '_en' : ''}.json`)
+  return fetch(`assets/json/${name}${languageRow(language).files}.json`)
     .then((reply) => reply.json())
     .then(list(item), () => undefined);
 }

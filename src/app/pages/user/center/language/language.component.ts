@@ -5,7 +5,7 @@ import { TextService } from '../../../../service/text.service';
 import { UserService } from '../../../../service/user.service';
 import { ShareModule } from '../../../share/share.module';
 import { VisitedPage } from '../../../share/visited-page';
-import { LANGUAGES, chosenLanguage } from '../shared/choices';
+import { LANGUAGE_CHOICES, chosenLanguage } from '../shared/choices';
 
 /** The app's language. It belongs to the phone, and needs no internet. */
 @Component({
@@ -20,7 +20,7 @@ export class LanguageComponent extends VisitedPage {
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
 
-  protected readonly languages = LANGUAGES;
+  protected readonly languages = LANGUAGE_CHOICES;
   readonly marked = computed(() => chosenLanguage(this.storage.getLocalStorageItem('lang')).code);
 
   async onChangeLanguage(code: string): Promise<void> {

@@ -37,8 +37,8 @@ export class LocationComponent extends VisitedPage {
     super.ionViewWillEnter();
     this.activityMode = 'location';
     this.userLocation = this.location() || this.user.userInfo.getDefaultLocation();
-    const file = this.user.getCurrentLang() === 'en' ? 'cities_en.json' : 'cities.json';
-    const cities = this.http.get<unknown>(publicFile(file)).pipe(catchError(() => of([])));
+    const file = publicFile('cities', this.user.getCurrentLang());
+    const cities = this.http.get<unknown>(file).pipe(catchError(() => of([])));
     this.visit.add(cities.subscribe((read) => (this.citiesData = provinces(read))));
   }
 

@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { languageRow } from '../../../../utils/languages';
 import { ShareModule } from '../../../share/share.module';
 import { ManualShelfComponent } from '../help/manual-shelf.component';
 import { type ManualEntry, readLockManuals } from '../help/manuals';
@@ -29,7 +30,7 @@ export class LockHelpComponent extends ShelfPage<ManualEntry> {
   onViewManual(index: number): void {
     const entry = this.list()[index];
     const folder = WEB_FOLDERS.get(entry.name);
-    const file = this.user.getCurrentLang() === 'en' ? 'en.html' : 'cn.html';
+    const file = languageRow(this.user.getCurrentLang()).manual;
     const url = entry.url || (folder ? `SingleProduct/${folder}/${file}` : '');
     this.open({ ...entry, url }, { index });
   }

@@ -1,0 +1,29 @@
+interface LanguageRow {
+  /** Its own name, so that it is found from any other. */
+  label: string;
+  /** What the cloud calls it. */
+  cloud: string;
+  /** Ends the names of the lists that there are in each language: "cities_en.json". */
+  files: string;
+  /** The file of a web manual. */
+  manual: string;
+  /** What stands between two words. */
+  gap: string;
+}
+
+/** The languages of the app. A new one is a row here, and its texts in `assets/i18n/`. */
+const ROWS = {
+  zh: { label: '中文', cloud: 'zh_cn', files: '', manual: 'cn.html', gap: '' },
+  en: { label: 'English', cloud: 'en', files: '_en', manual: 'en.html', gap: ' ' },
+} as const satisfies Record<string, LanguageRow>;
+
+export type AppLanguage = keyof typeof ROWS;
+
+export const LANGUAGES = Object.keys(ROWS) as readonly AppLanguage[];
+
+export const isAppLanguage = (language: string | null | undefined): language is AppLanguage =>
+  LANGUAGES.some((one) => one === language);
+
+/** English for whatever the app doesn't speak. */
+export const languageRow = (language: string | null | undefined): LanguageRow =>
+  ROWS[isAppLanguage(language) ? language : 'en'];
