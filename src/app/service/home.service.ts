@@ -179,6 +179,8 @@ export class HomeService {
   getAddressee = (deviceId: string): string | undefined =>
     this.model.view.parts(deviceId).map((device) => this.getOwnGateway(device)?.id)[0];
   getSubGateway = () => this.model.subGateways;
+  /** The ids of the Zigbee sub-gateways of one hub. */
+  getSubGatewaysOf = (hubId?: string) => devices.subGatewaysOf(this.model, hubId);
   getMasterTouchPanelGateway = () => this.model.view.masterGateway;
   isHomeGatewayMulti = () => devices.isHomeGatewayMulti(this.model);
   getDeviceDefaultName = (type: string): string | undefined => this.model.defaultName(type);

@@ -63,6 +63,13 @@ export function setSubGateways(model: HomeModel, told: unknown, serialNo?: strin
   model.subGateways = Object.fromEntries([...others, ...own].map((it) => [it.id, it]));
 }
 
+export function subGatewaysOf({ mainGateway, subGateways }: HomeModel, hubId?: string): string[] {
+  const main = serialOf(mainGateway);
+  return Object.entries(subGateways ?? {}).flatMap(([id, { gateway = main }]) =>
+    gateway === hubId ? id : [],
+  );
+}
+
 /** The records that a home would hold of a reported device: one for each function of a thermostat. */
 export function heldParts(device: DeviceRecord): DeviceRecord[] {
   const { type } = device;

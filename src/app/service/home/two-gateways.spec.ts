@@ -9,6 +9,32 @@ import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { IntelligentService } from '../intelligent.service';
 import { NetStatus } from '../model/net-status';
 
+it('is led by its first touch panel when nobody made one the master', () => {
+  vi.useFakeTimers();
+  const at = new TestHome();
+  const panel = at.idOf('Bedroom panel');
+  for (const [serial, { gateway }] of Object.entries(at.sim.things)) {
+    if (gateway && serial !== panel && gateway.type !== 'BlemeshGateway') {
+      at.sim.removeDevice(serial);
+    }
+  }
+  at.sim.addDevice(panel, { ...newDevice('lamp', 'Switch_1gang'), gatewayId: panel });
+  at.open();
+  expect([at.home.getGatewayInfo()?.id, at.home.getGatewayInfo()?.isMaster]).toEqual([panel, 0]);
+  const reach = TestBed.inject(DiscoverHelperService);
+  TestBed.inject(GlobalService).setNetworkAvailable(true);
+  vi.spyOn(TestBed.inject(CmdService), 'model').mockReturnValue('mqtt');
+  vi.spyOn(TestBed.inject(CmdService), 'status').mockReturnValue(NetStatus.CONNECTED);
+  const parts = [...at.home.getDeviceParts(panel), ...at.home.getDeviceParts('lamp')];
+  expect(parts.map((device) => reach.isDeviceOffline(device, false))).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  expect(reach.canDeviceAdd('Switch_1gang')).toBe(true);
+  vi.useRealTimers();
+});
+
 describe('a home with a second hub', () => {
   const SECOND = 'GW2';
   let at: TestHome;

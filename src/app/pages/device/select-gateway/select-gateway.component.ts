@@ -4,7 +4,7 @@ import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
-import type { DeviceRecord } from '../../../service/model/device';
+import { type DeviceRecord, serialOf } from '../../../service/model/device';
 import { channelIcons } from '../../../utils/device-icon-util';
 import { ShareModule } from '../../share/share.module';
 import { JoinPage } from '../bind/join-page';
@@ -41,7 +41,7 @@ export class SelectGatewayComponent extends JoinPage {
     }),
   );
   protected readonly subGateways = computed(() =>
-    Object.keys(this.home.getSubGateway() ?? {}).map((id) => {
+    this.home.getSubGatewaysOf(serialOf(this.home.getGatewayInfo())).map((id) => {
       const { floorName, roomName } = this.uiData.getDeviceRoomName(id);
       return { id, room: roomName && `${floorName} - ${roomName}` };
     }),
