@@ -110,22 +110,30 @@ journey('deletes a lock, on its own platform too', async ({ open }) => {
   expect(await app.asked()).toContainEqual(['removeIPCLock', { iotId: expect.any(String) }]);
 });
 
-journey('puts a new touch panel in the place of the home’s gateway', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'android' });
-  await openRoom(app, 'Hallway');
-  await button(app, 'Hall panel').click();
-  await expect(app.page.getByText('Carbon dioxide')).toBeVisible();
-  const serial = `NEW${app.guest.homeId}`;
-  await app.changePhone({ qrCode: `corvantsh://touchpanel?qrCode=UI:${serial}` });
-  for (const name of ['Replace the gateway', 'Continue', 'Use camera']) {
-    await button(app, name).click();
-  }
-  await app.page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
-  const question = app.page.getByRole('dialog').filter({ hasText: 'add the 4-inch gateway?' });
-  await question.getByRole('button', { name: 'OK' }).click();
+journey(
+  'puts a new touch panel in the old one’s place, and leaves the hub alone',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    await openRoom(app, 'Hallway');
+    await button(app, 'Hall panel').click();
+    await expect(app.page.getByText('Carbon dioxide')).toBeVisible();
+    const serial = `NEW${app.guest.homeId}`;
+    const { id: old } = await app.device('Hall panel');
+    await app.changePhone({ qrCode: `corvantsh://touchpanel?qrCode=UI:${serial}` });
+    for (const name of ['Replace the gateway', 'Continue', 'Use camera']) {
+      await button(app, name).click();
+    }
+    await app.page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+    const question = app.page.getByRole('dialog').filter({ hasText: 'add the 4-inch gateway?' });
+    await question.getByRole('button', { name: 'OK' }).click();
 
-  await expect(app.page.getByText('Gateway replacement succeeded').first()).toBeVisible();
-  const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
-  expect(things[`TP${serial}`].devices).toBeDefined();
-  await expect(app.page.locator('app-equip-detail')).toHaveCount(0, { timeout: 10_000 });
-});
+    await expect(app.page.getByText('Gateway replacement succeeded').first()).toBeVisible();
+    const { things } = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
+    expect(things[`TP${serial}`].devices).toBeDefined();
+    expect([things[old], Object.keys(things).some((it) => it.startsWith('GW'))]).toEqual([
+      undefined,
+      true,
+    ]);
+    await expect(app.page.locator('app-equip-detail')).toHaveCount(0, { timeout: 10_000 });
+  },
+);

@@ -37,14 +37,12 @@ export class GatewayManageComponent extends HubPage {
   protected readonly isAsking = signal(false);
   /** Those that the report of versions names, else those of the home. */
   protected readonly subGateways = computed(() => {
-    const main = this.uiData.getGatewaySerialNO();
-    const held = Object.values(this.home.getSubGateway() ?? {})
-      .filter(({ gateway = main }) => gateway === this.serialNo())
-      .map(({ id }) => id);
     const told = this.updateInfo()?.subgateway ?? {};
     // So the cloud says that there is none.
     if (Object.values(told).some((it) => !it.type && !it.version && !it.latestVersion)) return [];
-    return Object.keys(told).length ? Object.keys(told) : held;
+    return Object.keys(told).length
+      ? Object.keys(told)
+      : this.home.getSubGatewaysOf(this.serialNo());
   });
 
   override ionViewWillEnter(): void {
