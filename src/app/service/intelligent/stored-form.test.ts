@@ -113,6 +113,12 @@ describe('the entries of a manual scene', () => {
     ]);
   });
 
+  it('name the gateway that a device hangs on, where that is not the main one', () => {
+    const addresseeOf = (id: string) => (id === 'wall' ? 'other' : undefined);
+    const lists = formatSceneLists([step('wall', on), arming], 'main', addresseeOf);
+    expect(lists.map(({ gateway }) => gateway)).toEqual(['other', 'main']);
+  });
+
   it('have changed with a state, not with a name', () => {
     const form = (change: object) => ({
       ...{ id: '1', name: 'A', icon: '' },
