@@ -62,14 +62,18 @@ journey('lets a lamp come on ten minutes after the door has opened', async ({ op
   ]);
   await expectGoodLook(page, 'the editor');
 
-  const fault = { operation: 'POST automation-management', cut: true };
-  await cloud.control('POST', `accounts/${guest.telephone}/faults`, { ...fault, times: 9 });
+  // It is stored, but neither the answer nor the list comes back.
+  const faults = `accounts/${guest.telephone}/faults`;
+  const scenes = 'automation-management/automation-management-service';
+  await cloud.control('POST', faults, { operation: `POST ${scenes}`, lost: true });
+  await cloud.control('POST', faults, { operation: `GET ${scenes}`, status: 503, times: 99 });
   await press(page, 'Save');
-  await expect(page.getByText('Network request failure').first()).toBeVisible();
-  await cloud.control('DELETE', `accounts/${guest.telephone}/faults`);
+  await expect(page.getByText('we can’t tell').first()).toBeVisible({ timeout: 20_000 });
+  await cloud.control('DELETE', faults);
   await press(page, 'Save');
   await expect(page.getByText('Success to add').first()).toBeVisible();
   await expect(page).toHaveURL(/\/scene$/);
+  await expect(page.getByText('Welcome', { exact: true })).toHaveCount(1);
 
   const { trigger, action } = (await stored(app, 'Welcome'))!;
   expect(JSON.parse(trigger)).toEqual([

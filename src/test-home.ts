@@ -25,7 +25,6 @@ const quiet = (): void => undefined;
  * of a thing reaches the app as the broker would pass it on. Needs fake timers.
  */
 export class TestHome {
-  readonly sim: SimHome = new World().createHome('demo', { name: 'Maple Street' });
   readonly heard: AppMessage[] = [];
   /** What the cloud answers, by the name of the call; a test puts in its own. */
   readonly cloud: Record<string, (...args: never[]) => Observable<Result | null>> = {
@@ -40,7 +39,8 @@ export class TestHome {
   readonly home: HomeService;
   readonly updates: GlobalUpdateService;
 
-  constructor() {
+  /** @param sim another home than the furnished one */
+  constructor(readonly sim: SimHome = new World().createHome('demo', { name: 'Maple Street' })) {
     const api = new Proxy({}, { get: (_, name: string) => this.call(name) });
     TestBed.configureTestingModule({
       providers: [

@@ -3,7 +3,7 @@ import { json } from 'node:stream/consumers';
 import { build } from '../../src/environments/build.ts';
 import type { Broker } from '../broker/broker.ts';
 import type { World } from '../home/world.ts';
-import { Accounts } from './accounts.ts';
+import { Accounts, type Session } from './accounts.ts';
 import { appRoutes } from './areas/app.ts';
 import { automationRoutes } from './areas/automation.ts';
 import { gatewayUiRoutes } from './areas/gateway-ui.ts';
@@ -79,38 +79,44 @@ export class Cloud {
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
-      const reply = await this.reply(request, response);
-      const body =
-        reply instanceof Bare ? reply.value : { code: 200, message: 'OK', body: reply ?? null };
-      send(response, 200, body);
+      send(response, 200, await inEnvelope(() => this.reply(request, response)));
     } catch (error) {
-      if (error instanceof Refusal) {
-        send(response, 200, { code: error.code, message: error.message, body: error.body });
-      } else if (error instanceof HttpError) {
-        send(response, error.status, { message: error.message });
-      } else {
-        throw error;
-      }
+      if (!(error instanceof HttpError)) throw error;
+      send(response, error.status, { message: error.message });
     }
+  }
+
+  /** The answer to somebody who is signed in, for tests that need no network. An `HttpError` is none. */
+  ask(session: Session, name: string, params: Record<string, unknown>): Promise<unknown> {
+    return inEnvelope(() => this.run(name, params, session, '', () => undefined));
   }
 
   private async reply(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
     if (request.headers['x-api-key'] !== build.xApiKey) throw new HttpError(403, 'Forbidden');
     const url = new URL(request.url ?? '', `http://${request.headers.host}`);
     const name = `${request.method} ${url.pathname.replace('/SH-App/', '')}`;
-    const operation = ROUTES[name];
-    if (!operation) throw new HttpError(404, 'Not Found');
+    if (!ROUTES[name]) throw new HttpError(404, 'Not Found');
 
     const params = { ...Object.fromEntries(url.searchParams), ...(await bodyOf(request)) };
     const token = request.headers.authorization?.split(' ')[1] ?? '';
     const session = OPEN.has(name) ? undefined : this.accounts.session(token);
+    this.tellTime(session?.account.telephone ?? this.telephoneIn(params), response);
+    return this.run(name, params, session, url.origin, () => request.socket.destroy());
+  }
+
+  private async run(
+    name: string,
+    params: Record<string, unknown>,
+    session: Session | undefined,
+    origin: string,
+    cut: () => void,
+  ): Promise<unknown> {
     const telephone = session?.account.telephone ?? this.telephoneIn(params);
     this.note(telephone, name, params);
-    this.tellTime(telephone, response);
     await refuseByNumber(name, telephone);
     const run = (fields?: object) =>
-      operation(new Call(this, { ...params, ...fields }, session, url.origin));
-    return this.faults.strike(telephone, name, run, () => request.socket.destroy());
+      ROUTES[name](new Call(this, { ...params, ...fields }, session, origin));
+    return this.faults.strike(telephone, name, run, cut);
   }
 
   /** Whom a request is about before anybody is signed in. */
@@ -127,6 +133,16 @@ export class Cloud {
   private note(telephone: string, operation: string, params: Record<string, unknown>): void {
     const requests = this.received.get(telephone) ?? [];
     this.received.set(telephone, [...requests, { operation, params }].slice(-REMEMBERED));
+  }
+}
+
+async function inEnvelope(work: () => Promise<unknown>): Promise<unknown> {
+  try {
+    const reply = await work();
+    return reply instanceof Bare ? reply.value : { code: 200, message: 'OK', body: reply ?? null };
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return { code: error.code, message: error.message, body: error.body };
   }
 }
 

@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import { HttpError, Refusal } from './refusal.ts';
 
 /** Something that goes wrong with an account's next requests. */
@@ -33,6 +32,11 @@ export interface Clock {
   untold?: boolean;
 }
 
+const sleep = (ms: number) =>
+  new Promise<void>((end) => {
+    setTimeout(end, ms);
+  });
+
 export class Faults {
   private readonly pending = new Map<string, Fault[]>();
   readonly clocks = new Map<string, Clock>();
@@ -62,14 +66,14 @@ export class Faults {
     if (!fault) return run();
     fault.times--;
     if (fault.hang) await new Promise(() => undefined);
-    if (fault.delay) await sleep(fault.delay, undefined, { ref: false });
+    if (fault.delay) await sleep(fault.delay);
     if (fault.cut) cut();
     if (fault.status || fault.cut)
       throw new HttpError(fault.status ?? 500, 'Server internal error');
     if (fault.code) throw new Refusal(fault.code);
     if (fault.faster) await run(fault.faster);
     const answer = await run();
-    if (fault.late) await sleep(fault.late, undefined, { ref: false });
+    if (fault.late) await sleep(fault.late);
     if (fault.lost) throw new HttpError(504, 'Gateway Timeout');
     return answer;
   }

@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { Subscription, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
@@ -26,6 +26,10 @@ beforeEach(() => {
   const show = (code: unknown) => (notice = code);
   const toast = {
     showWaitToast: () => show('waiting'),
+    waitDuring: () => {
+      show('waiting');
+      return new Subscription(() => show(undefined));
+    },
     showWaitMessageToast: () => show('waiting'),
     hideToast: () => show(undefined),
     showErrorToast: show,
@@ -99,6 +103,7 @@ describe('a room for the cloud', () => {
   ])('answered with %j is not opened', async (reply, told) => {
     at.cloud['addRoom'] = () => of(reply && { body: undefined, ...reply });
     await add('Pantry');
+    await settle(10_000);
     expect([notice, went]).toEqual([told, []]);
   });
 
@@ -106,7 +111,7 @@ describe('a room for the cloud', () => {
     at.cloud['addRoom'] = () => at.reply(() => ({}));
     at.cloud['getRooms'] = () => of(null);
     await add('Pantry');
-    expect(notice).toBe('add_room_failed');
+    expect(notice).toBe('add');
   });
 
   it('is not asked for beyond the fiftieth', async () => {

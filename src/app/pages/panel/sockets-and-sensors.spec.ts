@@ -65,6 +65,8 @@ function enter<Page extends { ionViewWillEnter(): void }>(type: Type<Page>, para
   return page;
 }
 const wait = (ms = 500) => vi.advanceTimersByTime(ms);
+/** Also for what takes several answers. */
+const settle = (ms = 10_000) => vi.advanceTimersByTimeAsync(ms);
 const sent = () => at.sim.received.map(({ data }) => data);
 const change = (name: string, state: object) => {
   at.sim.change(at.idOf(name), state);
@@ -305,17 +307,19 @@ describe('an alarm with contacts', () => {
     ]);
   });
 
-  it('takes a third contact only after one has gone', () => {
+  it('takes a third contact only after one has gone', async () => {
     answers('getSOSButtonAlertStatus', { duressAlarmTargets: [contact('Anna'), contact('Ben')] });
     const page = enter(SosSensorComponent, sos());
     page.deleteContact(page.contacts()[0]);
+    await settle();
     page.addEmergencyContact();
     answers('deleteSOSEmergencyContact', undefined);
     page.deleteContact(page.contacts()[0]);
+    await settle();
     page.addEmergencyContact();
     const question = 'Confirm to delete “Anna”？';
     // prettier-ignore
-    expect(told).toEqual([question, 'network_error', 'contact_no_more_tip', question, 'delete', ['/manage/emergency-contact', sos()]]);
+    expect(told).toEqual([question, 2013, 'contact_no_more_tip', question, 'delete', ['/manage/emergency-contact', sos()]]);
   });
 
   it.each([
@@ -377,7 +381,7 @@ describe('an alarm with contacts', () => {
   it.each([
     ['Fall detector', 'addSOSEmergencyContact', '/manage/fall-detector-alert'],
     ['Front door', 'addCoerceFingerprint', '/manage/lock-hijack'],
-  ])('creates the contact of "%s" once, and returns to its list', (name, call, list) => {
+  ])('creates the contact of "%s" once, and returns to its list', async (name, call, list) => {
     const reply = new Subject<Result>();
     const create = (at.cloud[call] = vi.fn(() => reply));
     const id = at.idOf(name);
@@ -391,8 +395,9 @@ describe('an alarm with contacts', () => {
     page.onDone();
     page.onDone();
     reply.next({ code: 200, body: undefined });
+    await settle(0);
     page.onDone();
-    wait(3000);
+    await settle();
     expect(create.mock.calls).toEqual([expect.arrayContaining([id, '138', 'Lily', 'Maple'])]);
     expect(told).toEqual(['add', [list, { id }]]);
   });

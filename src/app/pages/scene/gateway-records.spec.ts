@@ -147,6 +147,71 @@ describe('linkages and light groups', () => {
   });
 });
 
+describe('what a gateway does without a word', () => {
+  const climate = () => ({ deviceId: at.idOf('Study climate'), type: 'VeltaFloorHeating' });
+  const timers = () => Object.keys(at.sim.things[at.sim.mainGateway!].automation ?? {}).length;
+  const linkages = () => Object.keys(at.sim.linkages).length;
+
+  it.each<[string, Type<GatewayEditor>, () => PageParams, string[], string, () => number, number]>([
+    [
+      'a linkage is made',
+      LinkageDetailComponent,
+      () => ({}),
+      ['Reading lamp', 'Worktop light'],
+      'linkage/add',
+      linkages,
+      1,
+    ],
+    [
+      'a light group is made',
+      LightGroupComponent,
+      () => ({}),
+      ['Table light', 'Ceiling light'],
+      'linkage/add',
+      linkages,
+      1,
+    ],
+    ['a timer is made', PanelTimerDetailComponent, climate, [], 'automation/add', timers, 1],
+    [
+      'a linkage is deleted',
+      LinkageDetailComponent,
+      () => ({ id: '1' }),
+      [],
+      'linkage/del',
+      linkages,
+      -1,
+    ],
+    [
+      'a light group is deleted',
+      LightGroupComponent,
+      () => ({ id: '2' }),
+      [],
+      'linkage/del',
+      linkages,
+      -1,
+    ],
+  ])('%s once, and the user hears so', async (_, page, params, members, topic, count, change) => {
+    const before = count();
+    at.sim.faults = { lost: topic };
+    open(page, params());
+    await pick(...members);
+    await tap(change > 0 ? 'Save' : 'Delete');
+    await pass(15_000);
+    expect(seen[0]).toBe(change > 0 ? 'Success to add' : 'Success to delete');
+    expect(count() - before).toBe(change);
+  });
+
+  it('another phone’s change outlives the user’s', async () => {
+    open(LinkageDetailComponent, { id: '1' });
+    await pick('Reading lamp');
+    at.sim.linkages[1].name = 'Stairs';
+    await tap('Save');
+    await pass(3000);
+    const { name, devlists } = at.sim.linkages[1];
+    expect([name, devlists[at.idOf('Reading lamp')]]).toEqual(['Stairs', [1]]);
+  });
+});
+
 describe('the timer of a device', () => {
   it('belongs to one part of a thermostat, and is changed in its place', async () => {
     const deviceId = at.idOf('Study climate');

@@ -98,7 +98,8 @@ export class HomeStore {
   }
 
   addHomeToHomeList(home: HomeRecord): void {
-    this.setHomeList([...this.getHomeListFromStorage(), home]);
+    const others = this.getHomeListFromStorage().filter(({ homeId }) => homeId !== home.homeId);
+    this.setHomeList([...others, home]);
   }
 
   delHomeFromHomeList(homeId: string): void {

@@ -4,9 +4,10 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeService } from '../../../service/home.service';
 import type { AlarmContact } from '../../../service/model/alarm';
 import { TextService } from '../../../service/text.service';
+import { Writes } from '../../../service/writes/writes';
 import type { Visit } from '../../../utils/visit';
 import { delHeaderText } from '../../share/delete-question';
-import { showFailure } from '../../share/show-failure';
+import { contactsOf } from './contact-records';
 
 const MOST_CONTACTS = 2;
 
@@ -23,6 +24,7 @@ export class AlarmContacts {
   private readonly home = inject(HomeService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
 
   readonly list = signal<readonly AlarmContact[]>([]);
 
@@ -37,29 +39,21 @@ export class AlarmContacts {
     this.toast.showAlertDialog(
       delHeaderText(contact.name, this.texts),
       undefined,
-      { text: 'confirm', handler: () => this.contactDeleteVerification(contact) },
+      { text: 'confirm', handler: () => void this.contactDeleteVerification(contact) },
       { text: 'cancel', role: 'cancel' },
     );
   }
 
-  private contactDeleteVerification(contact: AlarmContact): void {
+  private async contactDeleteVerification({ name }: AlarmContact): Promise<void> {
     const visit = this.owner.visit();
     if (visit.closed) return;
-    const homeId = this.home.getHomeId() ?? '';
-    const answer = this.cloud.deleteSOSEmergencyContact(
-      homeId,
-      this.owner.deviceId(),
-      contact.name,
-    );
-    visit.add(
-      this.toast.waitFor(answer).subscribe((reply) => {
-        if (reply?.code !== 200) return showFailure(this.toast, reply);
-        const others = this.list().filter((other) => other !== contact);
-        this.list.set(others);
-        this.toast.showSuccessMessageToast('delete');
-        // The cloud deletes by name, so only it knows what has become of a namesake.
-        if (others.some(({ name }) => name === contact.name)) this.owner.reload();
-      }),
-    );
+    const records = contactsOf(this.cloud, this.home.getHomeId() ?? '', this.owner.deviceId());
+    if (!(await this.writes.delete(visit, records, name))) return;
+    const others = this.list().filter((other) => other.name !== name);
+    // The cloud deletes by name, so only it knows what has become of a namesake.
+    const hasNamesake = others.length < this.list().length - 1;
+    this.list.set(others);
+    this.toast.showSuccessMessageToast('delete');
+    if (hasNamesake) this.owner.reload();
   }
 }

@@ -6,24 +6,27 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
-import type { Observable } from 'rxjs';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudHomes } from '../../../service/home/cloud-homes';
 import type { HomeRecord } from '../../../service/model/home';
-import type { Result } from '../../../service/model/result';
 import { MovingInService } from '../../../service/moving-in.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { PlaceNameComponent } from '../home-location/place-name.component';
 import { homeNameFault } from '../home-name';
 
 const READING_MS = 3000;
 
-/** A home out of a template comes with the id of its installation. */
-type NewHome = HomeRecord & { setupId?: string };
+const errors = (failure: Failure) =>
+  failure === 'refused' ? 'family_name_invalid_res' : failure === 'undone' ? 2008 : undefined;
 
 /** Makes a home, empty or out of an installer's template, and moves the app into it. */
 @Component({
@@ -33,14 +36,17 @@ type NewHome = HomeRecord & { setupId?: string };
   imports: [ShareModule, PlaceNameComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class CreateHomeComponent {
+export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
+  private readonly homes = inject(CloudHomes);
   private readonly movingIn = inject(MovingInService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly userInfo = inject(UserInfoService);
+  private readonly writes = inject(Writes);
+  private visit = new Visit();
 
   /** "engmode" for a template, "init" from the page of a user without a home. */
   readonly from = input('');
@@ -53,6 +59,15 @@ export class CreateHomeComponent {
   protected readonly isEngMode = this.engmode.patchInstall;
   /** Stays so once the home is made: a second tap would make a second one. */
   protected readonly buttonDisable = signal(false);
+
+  ionViewWillEnter(): void {
+    this.visit = new Visit();
+  }
+
+  /** A home that is made later moves nobody into it. */
+  ionViewWillLeave(): void {
+    this.visit.unsubscribe();
+  }
 
   onBack(): void {
     if (this.from() === 'engmode') {
@@ -74,26 +89,32 @@ export class CreateHomeComponent {
     });
   }
 
-  protected onCreate(): void {
+  protected async onCreate(): Promise<void> {
     if (this.buttonDisable()) return;
     const name = this.name().trim();
     const fault = homeNameFault(name);
     if (fault) return this.toast.showErrorToast(fault);
-    const homeAddress = this.areaCode() && this.homeLocation();
-    const request: Observable<Result<NewHome> | null> = this.isEngMode
-      ? this.home.createTplHome(this.engmode.tplId ?? '', name, this.areaCode())
-      : this.home.createHome(name, homeAddress, this.areaCode() || undefined);
+    const [areaCode, place] = [this.areaCode() || undefined, this.homeLocation()];
+    const address = areaCode ? place : '';
+    const templateId = this.isEngMode ? (this.engmode.tplId ?? '') : undefined;
+    const form = { id: '', name, address, areaCode, templateId };
+    const { visit } = this;
     this.buttonDisable.set(true);
-    request.subscribe((reply) => {
-      if (reply?.code === 200 && reply.body.homeId) {
-        return this.moveIn({ ...reply.body, homeName: reply.body.homeName || name, homeAddress });
-      }
-      this.buttonDisable.set(false);
-      this.toast.showErrorToast(reply && reply.code !== 200 ? 'family_name_invalid_res' : 2008);
+    const made = await this.writes.add(visit, this.homes, form, {
+      draft: this,
+      notice: false,
+      errors,
     });
+    const setupId = made?.id && this.isEngMode ? await this.homes.setupOf(made) : '';
+    const home = this.home.getHomeListFromStorage().find(({ homeId }) => homeId === made?.id);
+    if (home && setupId !== undefined && !visit.closed) {
+      return this.moveIn({ ...home, homeAddress: address }, setupId);
+    }
+    this.buttonDisable.set(false);
+    if (made && !visit.closed) this.toast.showErrorToast('not_known');
   }
 
-  private moveIn({ setupId = '', ...made }: NewHome): void {
+  private moveIn(made: HomeRecord, setupId: string): void {
     const { homeId } = made;
     const record = { ...made, isOwner: true, homeOwner: this.userInfo.getUserName() ?? '' };
     this.movingIn.moveInto(record);

@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { switchMap } from 'rxjs';
 import { isFresh } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { ContactAlarmPage } from '../contact-alarm/contact-alarm-page';
@@ -16,7 +17,7 @@ const DELAYS = [0, 300, 600];
 })
 export class FallDetectorAlertComponent extends ContactAlarmPage {
   protected override readonly trackedAs = 'falldetector';
-  /** Only as the cloud has told it during this visit, since it is written back with the switch. */
+  /** Only as the cloud has told it during this visit. */
   private fallDetectorDelayTime?: number;
   private wasSwitched = false;
 
@@ -49,7 +50,13 @@ export class FallDetectorAlertComponent extends ContactAlarmPage {
 
   protected saveSwitch(on: boolean) {
     const { id } = this.device();
-    return this.cloud.postFallDetectorTime(this.fallDetectorDelayTime, on, id, this.homeId);
+    // The duration is written along, and another phone may have changed it. What isn't sent stays.
+    return this.cloud.getDeviceConfig(id, this.homeId).pipe(
+      switchMap((reply) => {
+        this.fallDetectorDelayTime = isFresh(reply) ? reply.body.fallDetectorDelayTime : undefined;
+        return this.cloud.postFallDetectorTime(this.fallDetectorDelayTime, on, id, this.homeId);
+      }),
+    );
   }
 
   protected onSwitched(on: boolean): void {

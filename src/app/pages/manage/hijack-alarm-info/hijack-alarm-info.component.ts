@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CommonService } from '../../../service/common.service';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
-import { showFailure } from '../../share/show-failure';
+import { contactsOf, duressKeysOf } from '../contact-alarm/contact-records';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 import { SettingsPage } from '../settings-frame/settings-page';
 
@@ -32,6 +33,7 @@ type Field = ReturnType<typeof field>;
 export class HijackAlarmInfoComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly common = inject(CommonService);
+  private readonly writes = inject(Writes);
   protected override readonly trackedAs = 'lockHijackAlarmInfo';
 
   /** The number that has just been verified. */
@@ -58,25 +60,27 @@ export class HijackAlarmInfoComponent extends SettingsPage {
     isWrong.set(!this.common.inputLegal(text()));
   }
 
-  onDone(): void {
+  async onDone(): Promise<void> {
     // The home's address, which nobody has typed, may hold blanks.
     this.fields.forEach((each) => this.check(each));
     if (!this.isReady()) return;
+    const { visit, cloud } = this;
     const { id, type } = this.device();
-    const [name, address] = [this.name.text(), this.address.text()];
-    const answer =
-      !this.id() || CONTACT_LISTS[type]
-        ? this.cloud.addSOSEmergencyContact(this.homeId, id, this.phone(), name, address)
-        : this.cloud.addCoerceFingerprint(id, this.key_id(), name, address, this.phone());
+    const isContact = !this.id() || !!CONTACT_LISTS[type];
+    const records = isContact ? contactsOf(cloud, this.homeId, id) : duressKeysOf(cloud, id);
+    const contact = {
+      id: isContact ? '' : this.key_id(),
+      name: this.name.text(),
+      phone: this.phone(),
+      address: this.address.text(),
+    };
     this.stage.set('creating');
-    this.visit.add(
-      this.toast.waitFor(answer).subscribe((reply) => {
-        this.stage.set(reply?.code === 200 ? 'created' : 'editing');
-        if (reply?.code !== 200) return showFailure(this.toast, reply);
-        this.toast.showSuccessMessageToast('add');
-        this.visit.after(RETURN_MS, () => this.onBack());
-      }),
-    );
+    const isAdded = !!(await this.writes.add(visit, records, contact));
+    if (visit.closed) return;
+    this.stage.set(isAdded ? 'created' : 'editing');
+    if (!isAdded) return;
+    this.toast.showSuccessMessageToast('add');
+    visit.after(RETURN_MS, () => this.onBack());
   }
 
   /** Once the contact is there, the step before would only add it again. */

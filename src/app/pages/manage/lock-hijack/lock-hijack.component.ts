@@ -2,9 +2,10 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { KEY_KINDS, kindOfKey } from '../../../service/device/lock-key-kinds';
 import type { DuressAlarm, DuressKey } from '../../../service/model/alarm';
 import { TextService } from '../../../service/text.service';
-import { showFailure } from '../../share/show-failure';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
+import { duressKeysOf } from '../contact-alarm/contact-records';
 import { CallingAlarmPage } from '../contact-alarm/calling-alarm-page';
 import { delHeaderText } from '../../share/delete-question';
 import { DURESS_KINDS, type DuressKind } from './duress-kinds';
@@ -20,6 +21,7 @@ const MOST_OF_A_KIND = 10;
 })
 export class LockHijackComponent extends CallingAlarmPage<DuressAlarm> {
   private readonly texts = inject(TextService);
+  private readonly writes = inject(Writes);
   protected override readonly trackedAs = 'lockHijack';
   private readonly targets = signal<readonly DuressKey[]>([]);
 
@@ -71,19 +73,15 @@ export class LockHijackComponent extends CallingAlarmPage<DuressAlarm> {
   }
 
   protected askToDelete(key: DuressKey): void {
-    this.confirm(delHeaderText(this.nameOf(key), this.texts), () => this.delete(key));
+    this.confirm(delHeaderText(this.nameOf(key), this.texts), () => void this.delete(key));
   }
 
-  private delete({ keyId }: DuressKey): void {
+  private async delete({ keyId }: DuressKey): Promise<void> {
     if (this.visit.closed) return;
-    const answer = this.cloud.deleteCoerceFingerprint(this.device().id, keyId);
-    this.visit.add(
-      this.toast.waitFor(answer).subscribe((reply) => {
-        if (reply?.code !== 200) return showFailure(this.toast, reply);
-        this.targets.update((keys) => keys.filter((key) => key.keyId !== keyId));
-        this.toast.showSuccessMessageToast('delete');
-      }),
-    );
+    const keys = duressKeysOf(this.cloud, this.device().id);
+    if (!(await this.writes.delete(this.visit, keys, keyId))) return;
+    this.targets.update((known) => known.filter((key) => key.keyId !== keyId));
+    this.toast.showSuccessMessageToast('delete');
   }
 
   private apply({ duressAlarmEnable, duressAlarmTargets }: DuressAlarm): void {

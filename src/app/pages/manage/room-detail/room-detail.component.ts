@@ -29,11 +29,13 @@ import {
 } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudRooms } from '../../../service/home/cloud-rooms';
 import { fullRoomName, roomNameFault, splitRoomName } from '../../../service/home/room-names';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { RoomRecord } from '../../../service/model/home';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
+import { Writes } from '../../../service/writes/writes';
 import { around } from '../../../utils/around';
 import { toneOf } from '../../home/equip-card/card-face';
 import { showType } from '../equip-detail/device-facts';
@@ -54,6 +56,7 @@ const LEAVE_MS = 200;
 export class RoomDetailComponent extends VisitedPage {
   private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
+  private readonly cloudRooms = inject(CloudRooms);
   private readonly cmd = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
@@ -64,6 +67,7 @@ export class RoomDetailComponent extends VisitedPage {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly user = inject(UserService);
+  private readonly writes = inject(Writes);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
   private readonly homeId = this.home.getHomeId() ?? '';
 
@@ -258,7 +262,7 @@ export class RoomDetailComponent extends VisitedPage {
 
   private onDeleteRoom(): void {
     if (!this.room() || !this.canEdit()) return;
-    if (this.isNormalMode) return this.deleteRoomByHttp();
+    if (this.isNormalMode) return void this.deleteRoomByHttp();
     this.commands.confirm(this.visit, {
       notice: 'delete',
       send: () => this.cmd.deleteRoom(Number.parseInt(this.roomId(), 10)),
@@ -268,14 +272,12 @@ export class RoomDetailComponent extends VisitedPage {
     });
   }
 
-  private deleteRoomByHttp(): void {
+  private async deleteRoomByHttp(): Promise<void> {
     const { visit } = this;
-    this.toast.showWaitMessageToast('delete');
-    this.api.deleteRoom(this.roomId(), this.homeId).subscribe((reply) => {
-      if (reply?.code !== 200) return this.toast.showErrorToast(2013);
-      this.forgetRoom();
-      this.home.updateRoomsFromCloud(this.homeId, () => visit.after(LEAVE_MS, () => this.onBack()));
-    });
+    const words = { notice: this.texts.get('wait.delete'), errors: () => 2013 };
+    if (!(await this.writes.delete(visit, this.cloudRooms, this.roomId(), words))) return;
+    this.forgetRoom();
+    visit.after(LEAVE_MS, () => this.onBack());
   }
 
   /** The gateway has told that the room is gone. */

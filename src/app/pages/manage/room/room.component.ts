@@ -11,10 +11,9 @@ import {
   viewChild,
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
-import { Subscription, filter } from 'rxjs';
+import { filter } from 'rxjs';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { NameInputDirective } from '../../../directive/name-input.directive';
-import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
@@ -23,6 +22,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudRooms } from '../../../service/home/cloud-rooms';
 import {
   GROUND_FLOOR,
   MOST_ROOMS,
@@ -31,6 +31,8 @@ import {
   roomNameFault,
 } from '../../../service/home/room-names';
 import { TextService } from '../../../service/text.service';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -51,7 +53,7 @@ const REFUSALS: Partial<Record<number, TextCode>> = {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomComponent extends VisitedPage implements ViewDidEnter {
-  private readonly api = inject(HttpApiService);
+  private readonly cloudRooms = inject(CloudRooms);
   private readonly cmd = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
@@ -62,6 +64,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly isTrial = this.engmode.getIsTrial();
   private wasShown = false;
@@ -130,7 +133,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     if (fault) return this.toast.showErrorToast(fault);
     this.centerVisible.set(false);
     if (this.isTrial) this.addOnGateway(fullName);
-    else if (this.discover.canHomeEdit()) this.addInCloud(fullName);
+    else if (this.discover.canHomeEdit()) void this.addInCloud(fullName);
   }
 
   private selectName(): void {
@@ -152,26 +155,22 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     });
   }
 
-  private addInCloud(fullName: string): void {
-    const homeId = this.home.getHomeId() ?? '';
-    this.toast.showWaitMessageToast('add');
-    const waiting = new Subscription(() => this.toast.hideToast());
-    this.visit.add(waiting);
-    const fail = (code: TextCode = 'add_room_failed') => {
-      waiting.unsubscribe();
-      this.toast.showErrorToast(code);
-    };
-    const open = () => {
-      const room = this.home.getRoomByName(fullName);
-      if (room) this.openNewRoom(room.id);
-      else fail('room_not_exist');
-    };
-    this.api.addRoom(fullName, homeId).subscribe((reply) => {
-      const code = Number(reply?.code);
-      if (code === 200 && reply?.body) return this.home.updateRoomsFromCloud(homeId, open, fail);
-      fail(REFUSALS[code]);
-      if (code === NAME_TAKEN) this.home.updateRoomsFromCloud(homeId);
-    });
+  private async addInCloud(name: string): Promise<void> {
+    const errors = (failure: Failure, code = 0) =>
+      failure === 'unknown' ? undefined : (REFUSALS[code] ?? 'add_room_failed');
+    const notice = this.texts.get('wait.add');
+    const room = await this.writes.add(
+      this.visit,
+      this.cloudRooms,
+      { id: '', name },
+      { notice, errors },
+    );
+    // The user may have been told of a room that the page doesn't show.
+    if (!room) return void this.cloudRooms.renew();
+    if (room.id) return this.openNewRoom(room.id);
+    // The cloud has said yes, but doesn't list it, or can't be read just now.
+    if (await this.cloudRooms.renew()) this.toast.showErrorToast('room_not_exist');
+    else this.toast.showSuccessMessageToast('add');
   }
 
   private openNewRoom(roomId?: string): void {

@@ -1,0 +1,155 @@
+import { TestBed } from '@angular/core/testing';
+import { TestHousehold } from '../../test-cloud-calls';
+import { HttpApiService } from '../service/api/http-api.service';
+import { CustomToastService } from '../service/custom-toast.service';
+import { CloudHomes } from '../service/home/cloud-homes';
+import { CloudRooms } from '../service/home/cloud-rooms';
+import { IntelligentService } from '../service/intelligent.service';
+import type { EditingScene } from '../service/model/scene';
+import type { Records } from '../service/writes/records';
+import { Writes } from '../service/writes/writes';
+import { Visit } from '../utils/visit';
+import { contactsOf } from './manage/contact-alarm/contact-records';
+import { SceneStore } from './scene/detail/scene-store';
+
+const SCENES = 'automation-management/automation-management-service';
+const ROOMS = 'room-management/room-service';
+const CONTACTS = 'room-management/sos-button-service';
+
+/** One kind of write to the cloud, as its page makes it. */
+interface Kind {
+  path: string;
+  add(): Promise<unknown>;
+  delete?(): Promise<unknown>;
+  /** The names that the cloud keeps. */
+  names(): string[] | Promise<string[]>;
+}
+
+describe('every write to the cloud', () => {
+  let at: TestHousehold;
+  let told: unknown[];
+  let kinds: Record<string, Kind>;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    at = new TestHousehold();
+    at.open();
+    told = [];
+    const toast = TestBed.inject(CustomToastService);
+    vi.spyOn(toast, 'showErrorToast').mockImplementation((code) => told.push(code));
+    const [api, writes, store] = [HttpApiService, Writes, SceneStore].map((each) =>
+      TestBed.inject<unknown>(each),
+    ) as [HttpApiService, Writes, SceneStore];
+    const scenes = TestBed.inject(IntelligentService);
+    const visit = new Visit();
+
+    const scene = (kind: 'scene' | 'automation', conditions: EditingScene['conditions']): Kind => {
+      const form = {
+        id: '',
+        name: 'Ours',
+        icon: '',
+        conditions,
+        actions: [{ type: 'notification' }],
+      };
+      const own = () => at.sim.scenes.find(({ sceneName }) => sceneName === 'Ours')!.id;
+      return {
+        path: SCENES,
+        add: () => store.save(visit, {}, store.getSceneSaveData(form)),
+        delete: () => store.delete(visit, kind, own()),
+        names: () => at.sim.scenes.map(({ sceneName }) => sceneName),
+      };
+    };
+    const listed = <Form extends { id: string; name: string }>(
+      path: string,
+      records: Records<Form>,
+      form: Omit<Form, 'id'>,
+      names: Kind['names'],
+    ): Kind => ({
+      path,
+      add: () => writes.add(visit, records, { id: '', ...form } as Form),
+      delete: async () => {
+        await records.renew();
+        return writes.delete(
+          visit,
+          records,
+          records.list().find(({ name }) => name === form.name)!.id,
+        );
+      },
+      names,
+    });
+    const contacts = contactsOf(api, at.sim.homeId, '');
+    kinds = {
+      scene: scene('scene', [{ type: 'manual' }]),
+      automation: scene('automation', [{ type: 'timer', payload: { time: 'sunset', oneTime: 1 } }]),
+      room: listed(ROOMS, TestBed.inject(CloudRooms), { name: '2-Ours' }, () =>
+        at.sim.rooms.map(({ roomName }) => roomName),
+      ),
+      home: {
+        ...listed(
+          'create-home-service',
+          TestBed.inject(CloudHomes),
+          { name: 'Ours', address: '' },
+          () => at.homes(),
+        ),
+        delete: undefined,
+      },
+      contact: listed(
+        CONTACTS,
+        contacts,
+        { name: 'Ours', phone: '13800138009', address: 'Here' },
+        async () => {
+          await contacts.renew();
+          return contacts.list().map(({ name }) => name);
+        },
+      ),
+    };
+    scenes.getSceneListFromCloud(at.sim.homeId);
+  });
+
+  async function end<T>(work: Promise<T>): Promise<T | undefined> {
+    let result: T | undefined;
+    void work.then((value) => (result = value));
+    await vi.advanceTimersByTimeAsync(30_000);
+    return result;
+  }
+  const ours = async ({ names }: Kind) =>
+    (await names()).filter((name) => name.includes('Ours')).length;
+
+  const KINDS = ['scene', 'automation', 'room', 'home', 'contact'];
+  it.each(
+    KINDS.flatMap(
+      (kind) =>
+        [
+          [kind, { lost: true }],
+          [kind, { late: 25_000 }],
+        ] as const,
+    ),
+  )('adds one %s and says so with %j, however often the user taps', async (name, fault) => {
+    const kind = kinds[name];
+    at.fail({ operation: `POST`, ...fault });
+    const [first, second] = [end(kind.add()), end(kind.add())];
+    expect([!!(await first), !!(await second), told]).toEqual([true, true, []]);
+    expect(await ours(kind)).toBe(1);
+  });
+
+  it.each(KINDS)('adds one %s when nothing could be read at first', async (name) => {
+    const kind = kinds[name];
+    at.fail({ operation: 'POST', lost: true });
+    at.fail({ operation: 'GET', cut: true, times: 99 });
+    await end(kind.add());
+    expect(told).toEqual(['not_known']);
+    at.mend();
+    expect([!!(await end(kind.add())), await ours(kind)]).toEqual([true, 1]);
+  });
+
+  it.each(
+    ['scene', 'automation', 'room', 'contact'].flatMap((kind) =>
+      [{ lost: true }, { late: 25_000 }, { faster: {} }].map((fault) => [kind, fault] as const),
+    ),
+  )('deletes a %s and says so with %j', async (name, fault) => {
+    const kind = kinds[name];
+    await end(kind.add());
+    at.fail({ operation: 'DELETE', ...fault });
+    expect([await end(kind.delete!()), told, await ours(kind)]).toEqual([true, [], 0]);
+  });
+});

@@ -1,0 +1,71 @@
+import { type Observable, firstValueFrom, map } from 'rxjs';
+import type { HttpApiService } from '../../../service/api/http-api.service';
+import type { AlarmContact } from '../../../service/model/alarm';
+import { type Result, isFresh } from '../../../service/model/result';
+import type { Records } from '../../../service/writes/records';
+
+export type Contact = AlarmContact & { id: string };
+
+/** What no list of the app follows: it is known since the last read. */
+function read<Form>(ask: () => Observable<Result<Form[] | undefined> | null>) {
+  let known: readonly Form[] = [];
+  return {
+    list: () => known,
+    renew: async () => {
+      const reply = await firstValueFrom(ask());
+      if (!isFresh(reply) || !reply.body) return false;
+      known = reply.body;
+      return true;
+    },
+  };
+}
+
+const withBody = <From, To>(reply: Result<From> | null, body: (from: From) => To) =>
+  reply && { ...reply, body: body(reply.body) };
+
+/** Whom the cloud calls for the alarm of a device or, without one, of the armed home. It knows them by name. */
+export function contactsOf(
+  cloud: HttpApiService,
+  homeId: string,
+  deviceId: string,
+): Records<Contact> {
+  const named = (contacts?: AlarmContact[]) =>
+    contacts?.map((contact) => ({ ...contact, id: contact.name }));
+  return {
+    kind: 'contact',
+    ...read(() =>
+      deviceId
+        ? cloud
+            .getSOSButtonAlertStatus(homeId, deviceId)
+            .pipe(map((reply) => withBody(reply, (alarm) => named(alarm?.duressAlarmTargets))))
+        : cloud
+            .getSecurityEmergencyContact(homeId)
+            .pipe(map((reply) => withBody(reply, (contacts) => named(contacts ?? [])))),
+    ),
+    add: ({ phone, name, address }) =>
+      cloud.addSOSEmergencyContact(homeId, deviceId, phone, name, address),
+    delete: (name) => cloud.deleteSOSEmergencyContact(homeId, deviceId, name),
+  };
+}
+
+/** The keys of a lock that raise the silent alarm, each with the person who is told. */
+export const duressKeysOf = (cloud: HttpApiService, serialNo: string): Records<Contact> => ({
+  kind: 'duress-key',
+  ...read(() =>
+    cloud.getCoerceFingerprint(serialNo).pipe(
+      map((reply) =>
+        withBody(reply, (alarm) =>
+          alarm?.duressAlarmTargets?.map(({ keyId, name, phone }) => ({
+            id: keyId,
+            name,
+            phone,
+            address: '',
+          })),
+        ),
+      ),
+    ),
+  ),
+  add: ({ id, name, address, phone }) =>
+    cloud.addCoerceFingerprint(serialNo, id, name, address, phone),
+  delete: (keyId) => cloud.deleteCoerceFingerprint(serialNo, keyId),
+});
