@@ -1,10 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
+import { from } from 'rxjs';
 import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
+import type { TextCode } from '../../../service/custom-toast.service';
+import { CloudTemplates } from '../../../service/engmode/cloud-templates';
 import { isCombinedThermostat } from '../../../service/engmode/template-devices';
 import { GridSelectDialogService } from '../../../service/grid-select-dialog.service';
-import { isFresh } from '../../../service/model/result';
 import type { TemplateContent, TemplateDevice } from '../../../service/model/template';
+import { Writes } from '../../../service/writes/writes';
 import { frameByFrame } from '../../../utils/frame-by-frame';
+import { Visit } from '../../../utils/visit';
 import { sceneTone } from '../../scene/scene-tone';
 import { ShareModule } from '../../share/share.module';
 import {
@@ -29,6 +33,8 @@ const PER_FRAME = 4;
 })
 export class AssociateSceneComponent extends WizardStep {
   private readonly dialog = inject(GridSelectDialogService);
+  private readonly templates = inject(CloudTemplates);
+  private readonly writes = inject(Writes);
 
   protected readonly path = 'associate-scene';
   private readonly panels = computed(() => devicesOf(this.rooms()).filter(isScenePanel));
@@ -43,6 +49,8 @@ export class AssociateSceneComponent extends WizardStep {
       })),
   );
   private isSaving = false;
+  /** What a "Done" without a known end has sent. */
+  private tried?: [name: string, content: TemplateContent];
 
   onBack(): void {
     if (!this.isSaving) this.goBack('/engmode/add-scene');
@@ -68,30 +76,53 @@ export class AssociateSceneComponent extends WizardStep {
     const { engmode, visit } = this;
     if (this.isSaving) return;
     this.store();
-    const failure = engmode.getOnUpload() ? 'config' : 'upload';
     this.isSaving = true;
-    this.toast.showWaitToast();
-    const waiting = () => this.toast.hideToast();
-    visit.add(waiting);
-    const isSaved = isFresh(await this.upload());
+    const waiting = this.toast.waitDuring(visit);
+    const isSaved = await this.save(visit);
     this.isSaving = false;
-    visit.remove(waiting);
-    // Also when a notice has led away meanwhile: taken up again, the draft would be saved twice.
+    waiting.unsubscribe();
+    // Also when a notice has led away meanwhile.
     if (isSaved) engmode.clearTmpData();
-    if (visit.closed) return;
-    if (!isSaved) return this.refuse(failure);
-    this.toast.hideToast();
+    if (visit.closed || !isSaved) return;
     engmode.clearInEngmode();
     engmode.setOnUpload(false);
     engmode.setTemId(null);
     this.navigator.navigateBack('/engmode');
   }
 
-  private upload() {
-    const { engmode } = this;
-    const [id, name] = [engmode.getTemId(), engmode.newTemplateName];
-    if (engmode.getOnUpload()) return id ? engmode.configTpl(id, name, this.content()) : null;
-    return name ? engmode.uploadTpl(name, this.content()) : null;
+  /** Whether the cloud has the template; the user hears why not. */
+  private async save(visit: Visit): Promise<boolean> {
+    const { engmode, templates } = this;
+    const say = (code: TextCode) => {
+      if (visit.closed) return;
+      if (code === 'not_known') this.toast.showErrorToast(code);
+      else this.refuse(engmode.getOnUpload() ? 'config' : 'upload');
+    };
+    const [name, content] = [engmode.newTemplateName, this.content()];
+    if (this.tried) {
+      const made = await templates.find(...this.tried);
+      if (made === undefined) say('not_known');
+      if (made === undefined) return false;
+      if (made) engmode.setOnUpload(true);
+      if (made) engmode.setTemId(made);
+    }
+    const id = engmode.getTemId();
+    const isEdited = engmode.getOnUpload();
+    if (!(isEdited ? id : name)) {
+      say('');
+      return false;
+    }
+    // A draft that is taken up again may have been saved.
+    if (!isEdited && (await templates.find(name, content))) return true;
+    this.tried = [name, content];
+    const request = isEdited
+      ? engmode.configTpl(id!, name, content)
+      : engmode.uploadTpl(name, content);
+    const isThere = async () => {
+      const found = await templates.find(name, content);
+      return found === undefined ? undefined : !!found;
+    };
+    return this.writes.send(new Visit(), 'add', from(request), isThere, { notice: false, say });
   }
 
   private content(): TemplateContent {

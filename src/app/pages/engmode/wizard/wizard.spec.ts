@@ -55,6 +55,7 @@ beforeEach(() => {
   seen = [];
   const toast = TestBed.inject(CustomToastService);
   vi.spyOn(toast, 'showModuleErrorToast').mockImplementation((_, code) => seen.push(code));
+  vi.spyOn(toast, 'showErrorToast').mockImplementation((code) => seen.push(code));
   vi.spyOn(toast, 'showAlertDialog').mockImplementation((title) => seen.push(title));
   for (const way of ['navigateForward', 'navigateBack'] as const) {
     vi.spyOn(TestBed.inject(NavigatorService), way).mockImplementation((url) => seen.push(url));
@@ -129,11 +130,15 @@ describe('the last step', () => {
     expect(device('4')?.payload).toEqual({ 1: { mode: 2, sceneId: 1 } });
   });
 
-  it.each([null, { code: 547 }])('keeps the work when the cloud answers %j', async (reply) => {
+  it.each([
+    [null, 'not_known'],
+    [{ code: 547 }, 'config'],
+  ])('keeps the work when the cloud answers %j', async (reply, told) => {
     saving(reply);
     await open(AssociateSceneComponent);
     await tap('Leave', 'Done');
-    expect(seen).toEqual(['config']);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(seen).toEqual([told]);
     expect(engmode.getTmpData()).toMatchObject({ temId: 't1', path: 'associate-scene' });
   });
 
