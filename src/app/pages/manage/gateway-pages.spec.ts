@@ -216,6 +216,7 @@ describe('the screen of a touch panel', () => {
     await tap('Next');
     await open(FirstPageSortComponent, handed);
     await tap('Done');
+    await pass(10_000);
     at.cloud['configTouchPanelGateway'] = () => at.reply(() => undefined);
     await tap('Done');
     await pass(1500);
@@ -241,6 +242,6 @@ describe('the screen of a touch panel', () => {
     });
     await open(SelectHomeSceneComponent, { id });
     await tap('Next');
-    expect(handed).toEqual({ id, sortType: 'scene', sortScenes: [second, first] });
+    expect(handed).toMatchObject({ id, sortType: 'scene', sortScenes: [second, first] });
   });
 });

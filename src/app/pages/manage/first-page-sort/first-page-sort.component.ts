@@ -2,7 +2,6 @@ import { moveItemInArray } from '@angular/cdk/drag-drop';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { PanelScreenComponent } from '../../../components/panel-screen/panel-screen.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
@@ -10,6 +9,8 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
 import { SCREEN_PARTS, type ScreenPart, storedKeys } from '../../../service/touch-panel/screen';
+import type { Records } from '../../../service/writes/records';
+import { Writes } from '../../../service/writes/writes';
 import { flag } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
@@ -25,6 +26,14 @@ const NONE = {
   device: 'gateway_manage.select_no_common_device',
 };
 
+/** One part of a screen, by the keys of what it shows. */
+interface Shown {
+  id: string;
+  keys: string[];
+  /** Also an empty part is told to a panel that has none yet. */
+  isSet: boolean;
+}
+
 /** Puts one part of a touch panel's screen in order, and saves it. */
 @Component({
   selector: 'app-first-page-sort',
@@ -34,7 +43,6 @@ const NONE = {
 })
 export class FirstPageSortComponent extends VisitedPage {
   private readonly api = inject(HttpApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
@@ -42,6 +50,7 @@ export class FirstPageSortComponent extends VisitedPage {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly writes = inject(Writes);
 
   readonly id = input('');
   readonly name = input('');
@@ -50,6 +59,8 @@ export class FirstPageSortComponent extends VisitedPage {
   readonly mainParams = input('');
   readonly sortScenes = input('');
   readonly sortDevices = input('');
+  /** What the panel showed when the choice began. */
+  readonly opened = input('');
 
   private readonly order = signal<string[] | undefined>(undefined);
   private readonly offered = computed(() => this.offers.all(this.sortType()));
@@ -89,29 +100,57 @@ export class FirstPageSortComponent extends VisitedPage {
     this.order.set(keys);
   }
 
-  protected onSave(): void {
+  protected async onSave(): Promise<void> {
     if (this.discover.showOfflineMessage()) return;
     const id = this.id();
-    const part = this.sortType();
-    const list = JSON.stringify(this.tiles().map(({ item }) => item));
+    const keys = this.tiles().map(({ key }) => key);
     if (this.engmode.checkIfInEngMode()) {
       // A template's panel has only readings.
-      const told = part === 'param' ? { id, mainParams: list } : {};
+      const told = this.sortType() === 'param' ? { id, mainParams: this.itemsOf(keys) } : {};
       return this.navigator.navigateBack('/engmode/improve-gateway-info', told);
     }
-    const homeId = this.home.getHomeId() ?? '';
-    const screen = { homeId, serialNo: id, [SCREEN_PARTS[part].field]: list };
-    this.commands.confirm(this.visit, {
-      effect: this.commands.accepted(this.api.configTouchPanelGateway(screen)),
-      notice: 'save',
-      error: 'save',
-      done: () => {
-        this.isSaved.set(true);
-        this.updates.getThingShadowByHttp();
-        this.toast.showSuccessMessageToast('save');
-        this.visit.after(LEAVE_MS, () => this.goOn(list));
+    const opened = { id, keys: storedKeys(this.sortType(), this.opened()), isSet: false };
+    const notice = this.texts.get('wait.save');
+    const saved = await this.writes.edit(
+      this.visit,
+      this.screen,
+      { opened, now: { id, keys, isSet: true } },
+      { notice, errors: (failure) => (failure === 'unknown' ? undefined : 'save') },
+    );
+    if (!saved) return;
+    this.isSaved.set(true);
+    this.toast.showSuccessMessageToast('save');
+    this.visit.after(LEAVE_MS, () => this.goOn(this.itemsOf(saved.keys)));
+  }
+
+  private get screen(): Records<Shown> {
+    const [id, part] = [this.id(), this.sortType()];
+    const { field } = SCREEN_PARTS[part];
+    return {
+      kind: 'screen',
+      // A panel that is new may not be in the home yet.
+      list: () => {
+        const stored = this.home.getDeviceById(id)?.payload?.[field];
+        return [{ id, keys: storedKeys(part, stored), isSet: !!stored }];
       },
-    });
+      renew: () =>
+        new Promise((tell) =>
+          this.updates.getThingShadowByHttp(
+            () => tell(true),
+            () => tell(false),
+          ),
+        ),
+      edit: ({ keys }) =>
+        this.api.configTouchPanelGateway({
+          homeId: this.home.getHomeId() ?? '',
+          serialNo: id,
+          [field]: this.itemsOf(keys),
+        }),
+    };
+  }
+
+  private itemsOf(keys: readonly string[]): string {
+    return JSON.stringify(withKeys(this.offered(), keys).map(({ item }) => item));
   }
 
   private goOn(list: string): void {

@@ -37,6 +37,8 @@ export abstract class ScreenPicker {
 
   /** Until the first tap, the choice is what the panel shows. */
   private readonly picked = signal<string[] | undefined>(undefined);
+  /** What it showed then. */
+  private opened?: string[];
   protected readonly rooms = computed(() => this.offers.byRoom(this.part));
   protected readonly drawn = groupsByFrame(this.rooms, PER_FRAME);
   protected readonly places = computed(() => SCREEN_PARTS[this.part].places);
@@ -67,6 +69,7 @@ export abstract class ScreenPicker {
 
   protected onToggle({ key }: Offer, tap: Event): void {
     const keys = this.keys();
+    this.opened ??= this.stored();
     if (keys.includes(key)) {
       this.picked.set(keys.filter((other) => other !== key));
     } else if (keys.length < this.places()) {
@@ -81,8 +84,14 @@ export abstract class ScreenPicker {
     this.navigator.navigateForward('/manage/first-page-sort', {
       id: this.id(),
       sortType: this.part,
-      [HANDED_AS[this.part]]: this.chosen().map(({ item }) => item),
+      [HANDED_AS[this.part]]: this.itemsOf(this.chosen().map(({ key }) => key)),
+      opened: this.itemsOf(this.opened ?? this.stored()),
       ...params,
     });
+  }
+
+  private itemsOf(keys: readonly string[]) {
+    const offers = this.rooms().flatMap(({ entries }) => entries);
+    return withKeys(offers, keys).map(({ item }) => item);
   }
 }
