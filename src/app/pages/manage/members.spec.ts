@@ -68,7 +68,7 @@ describe('an owner who hands his home over and stays', () => {
   it.each([
     [200, { notice: 'transfer', isOwner: false, listed: 'Anna', went: ['/welcome'] }],
     [400, { notice: '2011', isOwner: true, listed: 'Ben', went: [] }],
-  ])('is answered with %i', (code, outcome) => {
+  ])('is answered with %i', async (code, outcome) => {
     const { home, cloud, sim } = at;
     let owner = 'Anna';
     home.setHomeInfo({ homeId: sim.homeId, isOwner: true });
@@ -83,7 +83,8 @@ describe('an owner who hands his home over and stays', () => {
     cloud['exitHome'] = vi.fn();
     open(TransferComponent);
     document.querySelector<HTMLElement>('.person')!.click();
-    pass(2000);
+    await vi.advanceTimersByTimeAsync(2000);
+    pass();
     const listed = document.querySelector('.person b')!.textContent;
     expect({ notice, isOwner: home.isHomeOwner(), listed, went }).toEqual(outcome);
     expect(home.getHomeId()).toBe(sim.homeId);

@@ -2,13 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudHomes } from '../../../service/home/cloud-homes';
 import type { MemberRecord } from '../../../service/model/home';
 import { hasNoRight, isFresh } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import { around } from '../../../utils/around';
-import type { Visit } from '../../../utils/visit';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 
 type Road = 'delete' | 'transfer' | 'exit';
 
@@ -17,10 +20,12 @@ type Road = 'delete' | 'transfer' | 'exit';
 export class Leaving {
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
+  private readonly homes = inject(CloudHomes);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly userInfo = inject(UserInfoService);
+  private readonly writes = inject(Writes);
 
   /** @param agreed the road to which the user has said yes already */
   begin(visit: Visit, homeId: string, agreed?: Road): void {
@@ -35,7 +40,7 @@ export class Leaving {
         if (!isFresh(reply)) return this.toast.showErrorToast(2010);
         const road = this.roadWith(reply.body);
         if (road === 'transfer') this.navigator.navigateForward('/manage/transfer', { exit: true });
-        else if (road === agreed) this.leave(homeId, road);
+        else if (road === agreed) void this.leave(homeId, road);
         else this.ask(visit, homeId, road);
       }),
     );
@@ -48,11 +53,12 @@ export class Leaving {
     return isOwner ? 'transfer' : 'exit';
   }
 
-  private ask(visit: Visit, homeId: string, road: Road): void {
+  private ask(visit: Visit, homeId: string, road: Exclude<Road, 'transfer'>): void {
     const name = this.home.getHomeName() ?? '';
     const isLast = road === 'delete';
     // Somebody may have joined while the question stood on the screen.
-    const handler = () => (isLast ? this.begin(visit, homeId, road) : this.leave(homeId, road));
+    const handler = () =>
+      isLast ? this.begin(visit, homeId, road) : void this.leave(homeId, road);
     this.toast.showAlertDialog(
       `${this.texts.get('manage.sure_exit')}“${name}”`,
       around(this.texts.get(isLast ? 'manage.last_one' : 'manage.operate'), name),
@@ -61,12 +67,14 @@ export class Leaving {
     );
   }
 
-  private leave(homeId: string, road: Road): void {
-    this.toast.showWaitToast();
+  /** He may have left though the answer is lost: then the list of his homes lacks this one. */
+  async leave(homeId: string, road: Exclude<Road, 'transfer'>): Promise<void> {
     const request = road === 'delete' ? this.home.deleteHome(homeId) : this.home.exitHome(homeId);
-    request.subscribe((reply) => {
-      if (reply?.code === 200) this.choice.hasLeft(homeId);
-      else this.toast.showErrorToast(2010);
-    });
+    const hasLeft = async () =>
+      (await this.homes.renew()) ? !this.homes.list().some(({ id }) => id === homeId) : undefined;
+    const errors = (failure: Failure) => (failure === 'unknown' ? undefined : 2010);
+    if (await this.writes.send(new Visit(), 'delete', request, hasLeft, { errors })) {
+      this.choice.hasLeft(homeId);
+    }
   }
 }

@@ -1,12 +1,17 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
 import { VisitedPage } from '../../share/visited-page';
+import { Leaving } from '../main/leaving';
 import { type ShownMember, shownMember } from '../member/members';
 
 /** The owner chooses who gets the home. */
@@ -20,8 +25,10 @@ import { type ShownMember, shownMember } from '../member/members';
 export class TransferComponent extends VisitedPage {
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
+  private readonly leaving = inject(Leaving);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
   private readonly homeId = this.home.getHomeId() ?? '';
 
   /** He then leaves it. */
@@ -44,7 +51,7 @@ export class TransferComponent extends VisitedPage {
     this.toast.showAlertDialog(
       `${this.texts.get('transfer.to')}“${memberName}”`,
       `“${memberName}(${telephone})”${this.texts.get('transfer.loss')}`,
-      { text: 'confirm', role: 'destructive', handler: () => this.setHomeOwner(memberId) },
+      { text: 'confirm', role: 'destructive', handler: () => void this.setHomeOwner(memberId) },
       { text: 'cancel', role: 'cancel' },
     );
   }
@@ -59,25 +66,23 @@ export class TransferComponent extends VisitedPage {
     );
   }
 
-  private setHomeOwner(memberId: string): void {
-    this.toast.showWaitToast();
-    this.home.setHomeOwner(this.homeId, memberId).subscribe((reply) => {
-      if (reply?.code !== 200) return this.toast.showErrorToast(this.exit() ? 2010 : 2011);
-      // At once: should the leaving fail, he can try it again as a member.
-      if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
-      this.isHandedOver.set(true);
-      if (this.exit()) return this.exitHome();
-      this.toast.showSuccessMessageToast('transfer');
-      this.getMemberList();
-      this.choice.welcomeSoon();
-    });
-  }
-
-  private exitHome(): void {
-    this.toast.hideToast();
-    this.home.exitHome(this.homeId).subscribe((reply) => {
-      if (reply?.code === 200) this.choice.hasLeft(this.homeId);
-      else this.toast.showErrorToast(2010);
-    });
+  private async setHomeOwner(memberId: string): Promise<void> {
+    const request = this.home.setHomeOwner(this.homeId, memberId);
+    const isOwner = async () => {
+      const reply = await firstValueFrom(this.home.getMemberList(this.homeId));
+      if (!isFresh(reply)) return undefined;
+      return reply.body.some((member) => member.homeOwner && member.memberId === memberId);
+    };
+    const errors = (failure: Failure) =>
+      failure === 'unknown' ? undefined : this.exit() ? 2010 : 2011;
+    // Seen through when the page is left.
+    if (!(await this.writes.send(new Visit(), 'edit', request, isOwner, { errors }))) return;
+    // At once: should the leaving fail, he can try it again as a member.
+    if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
+    this.isHandedOver.set(true);
+    if (this.exit()) return this.leaving.leave(this.homeId, 'exit');
+    this.toast.showSuccessMessageToast('transfer');
+    this.getMemberList();
+    this.choice.welcomeSoon();
   }
 }
