@@ -127,7 +127,7 @@ export function attachBroker(server: Server, world: World): Broker {
     if (
       !grant ||
       grant.sessionToken !== address.sessionToken ||
-      !address.isSignedWith(grant.awsSecretAccessKey, grant.now()) ||
+      !address.isSignedWith(grant.awsSecretAccessKey, grant.endpoint, grant.now()) ||
       [...closedTo].some(grant.mayReach)
     ) {
       socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');

@@ -22,7 +22,8 @@ export class SignedAddress {
     return this.query.get('X-Amz-Security-Token') ?? '';
   }
 
-  isSignedWith(secretKey: string, now = Date.now()): boolean {
+  /** @param endpoint as it was given out: a phone on the Wi-Fi comes by another name */
+  isSignedWith(secretKey: string, endpoint: string, now = Date.now()): boolean {
     const host = this.request.headers.host ?? '';
     const time = this.query.get('X-Amz-Date') ?? '';
     const [, day, region, service, end] = this.scope;
@@ -34,7 +35,7 @@ export class SignedAddress {
       signedAt <= now + TIME_TOLERANCE && now <= signedAt + Math.max(lifetime, TIME_TOLERANCE);
     const rightPlace =
       this.url.pathname === '/mqtt' &&
-      region === host.split('.')[3] &&
+      region === endpoint.split('.')[3] &&
       service === SERVICE &&
       end === 'aws4_request' &&
       time.startsWith(day) &&

@@ -2,6 +2,9 @@ import type { BuildSettings } from './build-settings';
 
 export type { BuildSettings } from './build-settings';
 
+/** On a phone, the page's own host has only the app. */
+const simulator = typeof SIMULATOR === 'string' && SIMULATOR ? `http://${SIMULATOR}` : '';
+
 /** Development: the app runs against the simulator, which stands behind the page's own host. */
 export const build: BuildSettings = {
   production: false,
@@ -29,8 +32,8 @@ export const build: BuildSettings = {
   lockModuleUrl: 'http://localhost',
   appStoreUrl: 'itms-apps://apps.apple.com/app/id0000000000',
   xApiKey: 'developmentdevelopmentdevelopmentdevelop',
-  dataProtectionUrl: '/downloads/policy-en.html',
-  netCheckUrl: '/simulator/reachable',
+  dataProtectionUrl: `${simulator}/downloads/policy-en.html`,
+  netCheckUrl: `${simulator}/simulator/reachable`,
   AES_KEY: 'developmentstore',
   AES_IV: 'developmentradio',
   lockCodeIv: '000102030405060708090a0b0c0d0e0f',

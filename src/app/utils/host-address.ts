@@ -1,3 +1,6 @@
+/** To a phone, the machine with the simulator is another one. */
+const simulator = typeof SIMULATOR === 'string' ? SIMULATOR : '';
+
 const LOOPBACK = /^(?:localhost|.+\.localhost|127(?:\.\d{1,3}){3})$/;
 
 /**
@@ -6,5 +9,5 @@ const LOOPBACK = /^(?:localhost|.+\.localhost|127(?:\.\d{1,3}){3})$/;
  */
 export function hostAddress(host: string, protocol: 'http' | 'ws'): string {
   const { hostname } = new URL(`http://${host}`);
-  return `${protocol}${LOOPBACK.test(hostname) ? '' : 's'}://${host}`;
+  return LOOPBACK.test(hostname) ? `${protocol}://${simulator || host}` : `${protocol}s://${host}`;
 }
