@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import type { PhoneKind } from '../../../../platform/phone';
 import { simulatedPhone } from '../../../../platform/simulated/phone';
+import { SimulatedWechat } from '../../../../platform/simulated/wechat';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import type { WechatLogin } from '../../../../service/model/login';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
@@ -58,6 +59,11 @@ describe('the way in through WeChat', () => {
     phone.change({ wechatUser });
     const { button } = await show(kind);
     expect(!!button).toBe(there);
+  });
+
+  it('is not there in a build that lacks it', async () => {
+    vi.spyOn(SimulatedWechat.prototype, 'isInstalled').mockRejectedValue({ code: 'UNIMPLEMENTED' });
+    expect((await show('android')).button).toBeNull();
   });
 
   it('asks for the consent first, and takes a refusal silently', async () => {

@@ -41,12 +41,11 @@ export class WechatLoginComponent implements OnInit {
 
   /** Apple wants no button for an app that isn't there; on Android, WeChat can offer its own installation. */
   private async showWechatLoginBtn(): Promise<void> {
-    if (phoneKind() === 'ios') {
-      const { installed } = await wechat.isInstalled().catch(() => ({ installed: false }));
-      this.showWechatBtn.set(installed);
-    } else {
-      this.showWechatBtn.set(isPhone());
-    }
+    if (!isPhone()) return;
+    const offers = ({ installed }: { installed: boolean }) =>
+      installed || phoneKind() === 'android';
+    // A build without WeChat's package fails here.
+    this.showWechatBtn.set(await wechat.isInstalled().then(offers, () => false));
   }
 
   protected async wechatLogin(): Promise<void> {
