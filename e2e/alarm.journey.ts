@@ -1,16 +1,39 @@
 import type { Locator } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
+import { expectGoodLook } from './support/look.ts';
 
-async function deviceAtHome(app: App, type: string): Promise<string> {
-  await expect(app.page).toHaveURL(/\/myHome/);
-  const home = await app.cloud.control('GET', `homes/${app.guest.homeId}`);
-  const things = Object.values<{ devices?: Record<string, { type: string }> }>(home.things);
-  const devices = things.flatMap(({ devices }) => Object.entries(devices ?? {}));
-  return devices.find(([, device]) => device.type === type)![0];
+/** Nobody waits longer for an alarm, nor for the button that stops it. */
+const AT_ONCE = { timeout: 5000 };
+
+const dialogOf = ({ page }: App) => page.locator('alarm-dialog').getByRole('dialog');
+const house = (app: App, method: string, what = '', body?: object) =>
+  app.cloud.control(method, `homes/${app.guest.homeId}${what}`, body);
+const guardOf = async (app: App) => (await house(app, 'GET')).security.enable;
+
+async function raise(app: App, sensor: string): Promise<void> {
+  const { id } = await app.device(sensor);
+  await house(app, 'POST', '/alarm', { id });
+}
+
+/** What somebody else does on another phone. */
+async function elsewhere(app: App, order: 'enable' | 'clear', fields = {}): Promise<void> {
+  const { guest, cloud } = app;
+  await cloud.signIn(guest.userName, guest.password);
+  const endpoint = `automation-management/security-service/${order}`;
+  await cloud.call('POST', endpoint, { homeId: guest.homeId, ...fields });
+}
+
+/** The phone sleeps meanwhile, and hears nothing. */
+async function asleep(app: App, happens: () => Promise<void>): Promise<void> {
+  await app.emit('pause');
+  await house(app, 'PUT', '/broker', { reachable: false });
+  await happens();
+  await house(app, 'PUT', '/broker', { reachable: true });
+  await app.emit('resume');
 }
 
 async function alarmOf(app: App, happens: () => Promise<unknown>): Promise<Locator> {
-  const dialog = app.page.getByRole('dialog');
+  const dialog = dialogOf(app);
   await app.reachesHome();
   await happens();
   await expect(dialog).toBeVisible();
@@ -21,34 +44,134 @@ journey(
   'ignores the alarm of an armed home, and stops it when it comes again',
   async ({ open }) => {
     const app = await open({ home: 'demo' });
-    const id = await deviceAtHome(app, 'SmokeDetector');
-    const raise = () => app.cloud.control('POST', `homes/${app.guest.homeId}/alarm`, { id });
-
-    const dialog = await alarmOf(app, raise);
+    const dialog = await alarmOf(app, () => raise(app, 'Smoke detector'));
     await expect(dialog).toContainText('Smoke detected');
+    await expectGoodLook(app.page, 'the alarm');
     await app.shot('alarm');
     await dialog.getByRole('button', { name: 'Ignore' }).click();
     await expect(dialog).toBeHidden();
     await expect(app.page.locator('body')).toHaveClass(/security-alarm/);
 
-    await raise();
+    await raise(app, 'Smoke detector');
     await dialog.getByRole('button', { name: 'Stop alarm' }).click();
     await expect(app.page.locator('body')).not.toHaveClass(/security-alarm/);
     await expect(dialog).toBeHidden();
   },
 );
 
+journey('stays armed when two people stop one alarm, or one taps twice', async ({ open }) => {
+  journey.slow();
+  const one = await open({ home: 'demo' });
+  const other = await open({ guest: one.guest });
+  const stop = ({ page }: App) =>
+    page.locator('.guard').getByRole('button', { name: 'Stop alarm' });
+  for (const app of [one, other]) await app.reachesHome();
+  await raise(one, 'Door contact');
+  for (const { page } of [one, other]) {
+    await page.getByRole('button', { name: 'Ignore' }).click();
+    await page.getByRole('button', { name: /^Security:/ }).click();
+  }
+  const { x, y } = (await stop(other).boundingBox())!;
+  const tap = () => other.page.mouse.click(x + 20, y + 20);
+  const disarm = other.page.getByRole('button', { name: 'Disarm', exact: true });
+  await stop(one).click();
+  await expect(disarm).toBeVisible();
+  await tap();
+
+  await raise(one, 'Door contact');
+  await other.page.getByRole('button', { name: 'Ignore' }).click();
+  await expect(stop(other)).toBeEnabled();
+  await tap();
+  await other.page.waitForTimeout(150);
+  await tap();
+  await expect(disarm).toBeEnabled();
+  expect(await guardOf(one)).toBe(1);
+
+  await disarm.click();
+  await expect.poll(() => guardOf(one)).toBe(0);
+});
+
+journey('lies over a clip in full screen, and over a waiting notice', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page } = app;
+  const stop = dialogOf(app).getByRole('button', { name: 'Stop alarm' });
+  const { path } = await app.device('Garden gate');
+  await app.cloud.control('POST', `${path.replace('devices', 'doors')}/ring`);
+  await app.openPanel('Garden', 'Garden gate');
+  await page.getByRole('button', { name: 'Activities' }).click();
+  await page.getByRole('button', { name: 'Replay' }).first().click();
+  const video = page.locator('app-video-player video');
+  await expect(video).toHaveJSProperty('readyState', 4);
+  await video.evaluate((it) => it.requestFullscreen());
+  await raise(app, 'Smoke detector');
+  await stop.click(AT_ONCE);
+  await expect.poll(() => guardOf(app)).toBe(1);
+  await expect(dialogOf(app)).toBeHidden();
+
+  await page.getByRole('button', { name: 'Close' }).click();
+  for (const panel of ['app-lock-event-history', 'app-lock']) {
+    await page.locator(panel).getByRole('button', { name: 'Back' }).first().click();
+  }
+  const faults = `accounts/${app.guest.telephone}/faults`;
+  await app.cloud.control('POST', faults, { operation: 'assembly-thing', hang: true });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(page.locator('toast-widget .layer')).toBeVisible();
+  await raise(app, 'Smoke detector');
+  await stop.click(AT_ONCE);
+  await expect.poll(() => guardOf(app)).toBe(1);
+});
+
+journey('tells of the second alarm, which began while the phone slept', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'ios' });
+  const dialog = await alarmOf(app, () => raise(app, 'Door contact'));
+  await expect(dialog).toContainText('Hallway Door contact');
+  await dialog.getByRole('button', { name: 'Ignore' }).click();
+  await expect(dialog).toBeHidden();
+  await asleep(app, async () => {
+    await elsewhere(app, 'clear');
+    await raise(app, 'Smoke detector');
+  });
+  await expect(dialog).toContainText('Kitchen Smoke detector');
+
+  await asleep(app, () => raise(app, 'Door contact'));
+  await expect(dialog).toContainText('Hallway Door contact');
+  await expect(dialog).not.toContainText('Smoke');
+});
+
+journey('shows what sounds in an armed home, whoever reported last', async ({ open }) => {
+  const app = await open({ home: 'demo' });
+  const dialog = await alarmOf(app, async () => {
+    await elsewhere(app, 'enable', { enable: 1, rangeId: 999 });
+    await expect(app.page.getByRole('button', { name: 'Security: Your home is' })).toBeVisible();
+    const [sensor, siren] = [await app.device('Motion sensor'), await app.device('Siren')];
+    await app.cloud.control('PUT', sensor.path, { payload: { batteryLevel: 90 } });
+    await app.cloud.control('POST', `${siren.path}/operate`, { startwarning: 1 });
+  });
+  await expect(dialog).toContainText('Hallway Siren');
+});
+
+journey('is the first thing that a start tells, whoever else is silent', async ({ open }) => {
+  // The app is not to run yet.
+  const app = await open({ home: 'demo', path: '/assets/i18n/en.json' });
+  const { page } = app;
+  await raise(app, 'Smoke detector');
+  for (const silent of [/upgrade-service/, /assembly-thing/]) {
+    await page.route(silent, () => undefined);
+  }
+  await page.goto('/');
+  await expect(dialogOf(app)).toContainText('Alarm Triggered', { timeout: 10_000 });
+  await dialogOf(app).getByRole('button', { name: 'Stop alarm' }).click(AT_ONCE);
+  await expect.poll(() => guardOf(app)).toBe(1);
+});
+
 journey(
   'keeps an alarm, and the panel under it, when Android’s back is pressed',
   async ({ open }) => {
     const app = await open({ home: 'demo', phone: 'android' });
-    const id = await deviceAtHome(app, 'SmokeDetector');
     await app.page.getByRole('button', { name: 'Ceiling light', exact: true }).click();
     const brightness = app.page.getByRole('slider', { name: 'Brightness' });
     await expect(brightness).toBeVisible();
-    const dialog = await alarmOf(app, () =>
-      app.cloud.control('POST', `homes/${app.guest.homeId}/alarm`, { id }),
-    );
+    const dialog = await alarmOf(app, () => raise(app, 'Smoke detector'));
 
     await app.emit('backButton');
     await dialog.getByRole('button', { name: 'Ignore' }).click();
@@ -63,13 +186,12 @@ journey(
 
 journey('silences a siren that an automation has set off', async ({ open }) => {
   const app = await open({ home: 'demo', landscape: true });
-  const siren = await deviceAtHome(app, 'AudibleAndVisualAlarm');
-  const device = `homes/${app.guest.homeId}/devices/${siren}`;
-
+  const { path } = await app.device('Siren');
   const dialog = await alarmOf(app, () =>
-    app.cloud.control('POST', `${device}/operate`, { startwarning: 1 }),
+    app.cloud.control('POST', `${path}/operate`, { startwarning: 1 }),
   );
   await expect(dialog).toContainText('Hallway Siren');
+  await expectGoodLook(app.page, 'the alarm on its side');
   await app.shot('siren');
   await dialog.getByRole('button', { name: 'Stop alarm' }).click();
   await expect(app.page.locator('body')).not.toHaveClass(/security-alarm/);

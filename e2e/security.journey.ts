@@ -145,6 +145,32 @@ journey('is told when the siren can not be reached, or the gateway refuses', asy
   await says(app, 'Your home is under armed');
 });
 
+journey(
+  'tells only what it can know: by another road, or as the last that was told',
+  async ({ open }) => {
+    const app = await openSecurity(open, { phone: 'android' });
+    const { page } = app;
+    await tap(app, 'Arm', 'The whole house');
+    await says(app, 'Your home is under armed');
+    await order(app, 'PUT', 'broker', { reachable: false });
+    await app.cloud.signIn(app.guest.userName, app.guest.password);
+    const disarm = { homeId: app.guest.homeId, enable: 0, rangeId: 999 };
+    await app.cloud.call('POST', 'automation-management/security-service/enable', disarm);
+    await says(app, 'Disarmed');
+
+    await app.changePhone({ connection: 'none' });
+    await order(app, 'POST', 'alarm', { id: (await app.device('Smoke detector')).id });
+    await says(app, 'Last known: disarmed');
+    await says(app, 'Your phone has no network');
+    await expect(page.locator('.guard')).toContainText(/\d:\d\d/);
+    await expectGoodLook(page, 'a home that can not be asked');
+    await app.shot('security-last-known');
+
+    await app.changePhone({ connection: 'wifi' });
+    await expect(page.getByRole('dialog')).toContainText('Smoke detected');
+  },
+);
+
 journey('comes back to an alarm that began in the background', async ({ open }) => {
   const app = await openSecurity(open, { phone: 'ios' });
   await tap(app, 'Arm', 'The whole house');

@@ -11,6 +11,14 @@ vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 const found = structuredClone(simulatedPhone().state);
 afterAll(() => void Object.assign(simulatedPhone().state, structuredClone(found)));
 
+// The simulated document has no layers.
+HTMLDialogElement.prototype.showModal = function () {
+  this.open = true;
+};
+HTMLDialogElement.prototype.close = function () {
+  this.open = false;
+};
+
 // Every test begins in a plain browser with an empty store.
 afterEach(() => {
   vi.restoreAllMocks();

@@ -12,3 +12,13 @@ export function onTwoPanesChange(receiver: (twoPanes: boolean) => void): () => v
   query.addEventListener('change', tell);
   return () => query.removeEventListener('change', tell);
 }
+
+/** Some phones play a video in a player of their own, which lies over the whole app. */
+type PhoneVideo = HTMLVideoElement & { webkitExitFullscreen?(): void };
+
+/** Ends a video that fills the screen: nothing else could be seen. */
+export function leaveFullScreen(): void {
+  if (document.fullscreenElement) document.exitFullscreen().catch(() => undefined);
+  for (const video of document.querySelectorAll<PhoneVideo>('video'))
+    video.webkitExitFullscreen?.();
+}

@@ -187,7 +187,6 @@ export class HomeService {
   duplicateDeviceNameInDevices = (deviceName: string) =>
     devices.duplicateDeviceNameInDevices(this.model, deviceName);
   hasSensorDevice = () => devices.hasSensorDevice(this.model);
-  getAudibles = () => devices.getAudibles(this.model);
   getAudibleInAlarm = () => devices.getAudibleInAlarm(this.model);
   multiBlegatewayControl = (bindGateway: string) =>
     devices.multiBlegatewayControl(this.model, bindGateway);

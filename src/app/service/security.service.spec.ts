@@ -70,8 +70,7 @@ describe('the security mode', () => {
   ])('fills in a kept reply in a home that has told %s', (_, told, status) => {
     homeId = '2';
     security.clearsecurityData();
-    security.securityStatus = 0;
-    if (told !== undefined) security.setStatus(told);
+    if (told !== undefined) security.hear({ enable: told });
     reply = { ...reply!, message: 'offline' };
     read();
     expect([security.securityStatus, security.securityRanges.length]).toEqual([status, 2]);
@@ -81,7 +80,7 @@ describe('the security mode', () => {
     const slow = new Subject<Result<SecurityConfig>>();
     vi.spyOn(TestBed.inject(HttpApiService), 'getSecurityAlarmAction').mockReturnValue(slow);
     read();
-    security.setStatus(2);
+    security.hear({ enable: 2 });
     slow.next({ code: 200, body: securityConfig({ enable: 1 })! });
     expect(security.securityStatus).toBe(2);
   });

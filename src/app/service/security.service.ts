@@ -5,6 +5,7 @@ import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
 import { HttpApiService } from './api/http-api.service';
 import { getDeviceType } from './device/type-lists';
+import { CmdNetEvent } from './event/cmd-events';
 import { EventBusService } from './event/event-bus.service';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
@@ -12,7 +13,9 @@ import { type Result, isFresh } from './model/result';
 import type { GatewayAutomation } from './model/scene';
 import {
   type AlarmAction,
+  DISARMED,
   type GatewayRange,
+  IN_ALARM,
   PHONE_CALL,
   SIRENS,
   type SecurityConfig,
@@ -20,9 +23,13 @@ import {
   type SecurityTimer,
   WHOLE_HOUSE,
 } from './model/security';
+import { GuardState, type Telling } from './security/guard-state';
 import { type SecurityTimerValues, timerValues } from './security/timer-values';
 import { TextService } from './text.service';
 import { UserInfoService } from './user/user-info.service';
+
+/** The cloud hears of a change a little later than the phone: a report wins over an answer of that time. */
+const CLOUD_LAG_MS = 5000;
 
 /** Ids come as numbers from the cloud, and as texts from scenes and routes. */
 type RangeId = number | string | null;
@@ -34,13 +41,8 @@ export class SecurityService {
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly userInfo = inject(UserInfoService);
+  private readonly guard = inject(GuardState);
 
-  /** 0 disarmed, 1 armed, 2 in alarm: as the cloud or the gateway has told last. */
-  securityStatus = 0;
-  /** The armed range; 999 is the whole house. */
-  securityRangeId?: number;
-  /** The device that has set off the alarm. */
-  securityAlarmReason?: string;
   securityRanges: SecurityRange[] = [];
   securityTimers: SecurityTimer[] = [];
   /** An alarm sounds these sirens, which fall silent with it … */
@@ -53,33 +55,72 @@ export class SecurityService {
 
   private readonly securityRange = signal<readonly GatewayRange[]>([]);
   private timerDetail: SecurityTimerValues | null = null;
-  private reports = 0;
+  /** How often a gateway has told how the home is armed. */
+  readonly reports = signal(0);
+  private reportedAt = 0;
+  private isRoadOpen = false;
+  /** The road still leads to the home before. */
+  private isRoadOfOther = false;
   private asked = 0;
   private taken = 0;
-  /** The home whose status has been told, and the one whose settings have. */
-  private statusOf?: string | null;
+  /** The home whose settings have been told. */
   private settingsOf?: string | null;
 
   constructor() {
-    makeLive(this, ['securityStatus', 'securityRangeId', 'securityAlarmReason']);
     makeLive(this, ['securityRanges', 'securityTimers']);
     makeLive(this, ['audibleAlarmDeviceList', 'audibleAlarmOpenStatus', 'mobileAlarmOpenStatus']);
     const bus = inject(EventBusService);
     bus.subscribe('signed_out', () => this.clearsecurityData());
-    bus.subscribe('home_changed', () => this.clearsecurityData());
+    bus.subscribe('home_changed', () => {
+      this.clearsecurityData();
+      this.isRoadOfOther = this.isRoadOpen;
+    });
+    bus.subscribe(CmdNetEvent.Connected, () => this.followRoad(true));
+    bus.subscribe(CmdNetEvent.Closed, () => this.followRoad(false));
   }
 
-  /** The gateway tells whether the home is armed. */
-  setStatus(status: number): void {
-    this.securityStatus = status;
-    this.statusOf = this.userInfo.getHomeId();
-    this.reports++;
+  /** 0 disarmed, 1 armed, 2 in alarm: as the cloud or the gateway has told last. Ask `HomeGuard` whether that holds. */
+  get securityStatus(): number {
+    return this.guard.told()?.status ?? DISARMED;
   }
 
-  /** Known before the cloud is asked again, so that no screen names the range or the sensor of last time. */
-  takeRangeAndSource({ enable, range, reason }: Partial<GatewayAutomation>): void {
-    if (enable && range) this.securityRangeId = this.getRangeUsedId(range);
-    if (reason) this.securityAlarmReason = reason;
+  /** The armed range; 999 is the whole house. */
+  get securityRangeId(): number | undefined {
+    return this.guard.told()?.rangeId;
+  }
+
+  /** The device that has set off the alarm. */
+  get securityAlarmReason(): string | undefined {
+    return this.guard.told()?.reason;
+  }
+
+  /** The gateway tells how the home is armed, in a report that may hold only what has changed. */
+  hear(told: Partial<GatewayAutomation>): void {
+    if (this.isRoadOfOther) return;
+    if (told.enable !== undefined) {
+      this.reportedAt = Date.now();
+      this.reports.update((count) => count + 1);
+    }
+    this.guard.tell(this.tellingOf(told), Number(told.enable) === IN_ALARM);
+  }
+
+  /** The cloud hands on all that the gateway has told, or what the phone has kept of that. */
+  takeAutomation(told: Partial<GatewayAutomation>, isFresh: boolean): void {
+    const telling = this.tellingOf({ enable: DISARMED, ...told });
+    if (!isFresh) return this.guard.recall(telling);
+    this.reports.update((count) => count + 1);
+    this.guard.tell(telling);
+  }
+
+  private followRoad(isOpen: boolean): void {
+    this.isRoadOpen = isOpen;
+    this.isRoadOfOther = false;
+  }
+
+  private tellingOf({ enable, range, reason }: Partial<GatewayAutomation>): Telling {
+    const status = enable === undefined ? undefined : Number(enable);
+    const isArmed = !!(status ?? this.securityStatus);
+    return { status, reason, ...(isArmed && range && { rangeId: this.getRangeUsedId(range) }) };
   }
 
   // What the cloud keeps.
@@ -88,7 +129,7 @@ export class SecurityService {
   getSecurityConfig(onDone?: () => void, onFail?: () => void): void {
     const homeId = this.userInfo.getHomeId();
     if (!homeId) return;
-    const { reports } = this;
+    const askedAt = Date.now();
     const turn = ++this.asked;
     this.api.getSecurityAlarmAction(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
@@ -96,7 +137,7 @@ export class SecurityService {
       this.isCurrent = isFresh(reply) && !!reply.body;
       if (this.isCurrent) this.taken = turn;
       if (reply) {
-        this.handleSecurityConfigRsp(reply, onDone, reports !== this.reports);
+        this.handleSecurityConfigRsp(reply, onDone, this.reportedAt > askedAt - CLOUD_LAG_MS);
       } else {
         this.log.warn('SecurityService getSecurityConfig error');
         onFail?.();
@@ -112,9 +153,14 @@ export class SecurityService {
     });
   }
 
+  /** The cloud has accepted an order: its next answer is newer than the reports until now. */
+  expectChange(): void {
+    this.reportedAt = 0;
+  }
+
   /**
    * A refusal changes nothing, and a kept reply only what nobody has told yet.
-   * @param isOvertaken the gateway told the status while the cloud was asked
+   * @param isOvertaken the gateway has told since how the home is armed
    */
   handleSecurityConfigRsp(
     reply: Result<SecurityConfig> | null,
@@ -124,26 +170,25 @@ export class SecurityService {
     const config = reply?.code === 200 && reply.body;
     if (config) {
       const homeId = this.userInfo.getHomeId();
+      const { enable: status, rangeId, reason } = config;
       const isKept = !isFresh(reply);
-      if (!isKept || this.settingsOf !== homeId) this.take(config, isOvertaken);
-      if (isKept ? this.statusOf !== homeId : !isOvertaken) this.securityStatus = config.enable;
-      this.statusOf = this.settingsOf = homeId;
+      if (!isKept || this.settingsOf !== homeId) this.take(config);
+      this.settingsOf = homeId;
+      if (isKept) this.guard.recall({ status, rangeId, reason });
+      else if (!isOvertaken) this.guard.tell({ status, rangeId, reason });
+      // A report may leave out which range is armed.
+      else if (status && !this.securityRangeId) this.guard.tell({ rangeId });
     }
     onDone?.();
   }
 
-  private take(
-    { rangeId, reason, range, timer, action }: SecurityConfig,
-    isOvertaken: boolean,
-  ): void {
+  private take({ range, timer, action }: SecurityConfig): void {
     if (action) {
       this.forgetActions();
       action.forEach((each) => this.setAction(each));
     }
     this.securityRanges = range ?? this.securityRanges;
     this.securityTimers = timer ?? this.securityTimers;
-    this.securityRangeId = (isOvertaken && this.securityRangeId) || rangeId;
-    this.securityAlarmReason = (isOvertaken && this.securityAlarmReason) || reason;
   }
 
   /** What the cloud has told, or has just accepted. */
@@ -163,14 +208,11 @@ export class SecurityService {
 
   /** Nothing of one home is shown in the next. */
   clearsecurityData(): void {
-    this.statusOf = undefined;
     this.settingsOf = undefined;
     this.isCurrent = false;
-    this.securityStatus = 0;
+    this.reportedAt = 0;
     this.securityRanges = [];
     this.securityTimers = [];
-    this.securityRangeId = undefined;
-    this.securityAlarmReason = undefined;
     this.timerDetail = null;
     this.forgetActions();
     this.setSecurityRange();

@@ -7,6 +7,7 @@ import { type AppMessage, MessageService } from '../service/helper/message.servi
 import { HOME } from '../service/navigator/address';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
+import { HomeAlarm } from '../service/security/home-alarm';
 import { AlarmRule } from './alarm-rule';
 import { LockGateComponent } from './lock-gate/lock-gate.component';
 import { PushMessages } from './push-messages';
@@ -34,7 +35,7 @@ export class RootListenersComponent implements OnInit {
   /** The app became ready before this was loaded. */
   readonly isAppReady = input(false);
 
-  private readonly alarm = inject(AlarmRule);
+  private readonly alarm = inject(HomeAlarm);
   private readonly analysis = inject(AnalysisService);
   private readonly checks = inject(StartUpChecks);
   private readonly navigator = inject(NavigatorService);
@@ -46,11 +47,10 @@ export class RootListenersComponent implements OnInit {
     const bus = inject(EventBusService);
     bus.subscribe('app_ready', () => this.onAppReady());
     bus.subscribe('app_version_check', (answer) => this.checks.onVersion(answer));
-    bus.subscribe('home_changed', () => this.alarm.closeSecurity());
-    bus.subscribe('updateDevice', (device) => this.alarm.audibleAlarmPanelShow(device));
     inject(MessageService)
       .getMessage()
       .subscribe((message) => this.onMessage(message));
+    inject(AlarmRule);
     this.push.listenToLocks();
   }
 
@@ -70,24 +70,17 @@ export class RootListenersComponent implements OnInit {
     this.push.init();
   }
 
-  private onMessage({ source, action, audibleInAlarms }: AppMessage): void {
+  private onMessage({ source, action }: AppMessage): void {
     if (source === 'home' && action === 'check_ota') this.checks.checkFirmware();
     if (source !== 'app') return;
     switch (action) {
       case 'update_security':
-      case 'update_audible_alarm':
-        if (this.checks.versionChecked) this.alarm.checkSecurity(audibleInAlarms);
-        break;
-      case 'things_update':
-        // The home page checks by itself when the welcome page has led to it.
-        if (this.checks.versionChecked && !this.navigator.isActive('/welcome'))
-          this.alarm.catchUp();
-        break;
       case 'update_security_range':
         this.user.androidWidgetTrigger();
+        this.alarm.remind();
         break;
-      case 'close_security':
-        this.alarm.closeSecurity();
+      case 'things_update':
+        this.alarm.remind();
         break;
       case 'change_home':
       case 'home_error':

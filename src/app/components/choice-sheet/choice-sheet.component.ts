@@ -6,6 +6,8 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 export interface SheetChoice<T> extends Omit<PickerItem<T>, 'disabled'> {
   /** Stands small before the words. */
   tag?: string;
+  /** Stands at the end: what is wrong with it. */
+  note?: string;
   /** It takes something away. */
   isDanger?: boolean;
 }

@@ -2,6 +2,8 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../test-home';
 import { GlobalService } from '../../service/helper/global.service';
 import type { HomeRecord } from '../../service/model/home';
+import { securityConfig } from '../../service/model/security';
+import { HomeGuard } from '../../service/security/home-guard';
 import { HeaderBarComponent } from './header-bar.component';
 
 describe('the bar over the home page', () => {
@@ -58,7 +60,10 @@ describe('the bar over the home page', () => {
 
   it('says whether the home is armed, and hides what needs the internet without it', async () => {
     await hand(record());
-    expect(buttons()).toContain('Security: Disarmed');
+    expect(buttons()).toContain('Security: Last known: disarmed');
+    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
+    TestBed.inject(HomeGuard).ask();
+    await vi.waitFor(() => expect(buttons()).toContain('Security: Disarmed'));
     at.sim.arm(1);
     await vi.waitFor(() => expect(buttons()).toContain('Security: Your home is under armed'));
     TestBed.inject(GlobalService).setNetworkAvailable(false);

@@ -10,7 +10,8 @@ import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../service/room-first.service';
-import { SecurityService } from '../../service/security.service';
+import { GuardState } from '../../service/security/guard-state';
+import { HomeGuard } from '../../service/security/home-guard';
 import { TextService } from '../../service/text.service';
 import {
   DropdownMenuComponent,
@@ -40,10 +41,11 @@ export class HeaderBarComponent {
   private readonly discover = inject(DiscoverHelperService);
   private readonly global = inject(GlobalService);
   private readonly globalUpdate = inject(GlobalUpdateService);
+  private readonly guard = inject(HomeGuard);
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
-  private readonly security = inject(SecurityService);
+  private readonly guardState = inject(GuardState);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -54,7 +56,9 @@ export class HeaderBarComponent {
   protected readonly actions = computed(() => this.addMenu());
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
-  protected readonly securityState = computed(() => securityMark(this.security.securityStatus));
+  protected readonly securityState = computed(() =>
+    securityMark(this.guardState.told()?.status, this.guard.isKnown()),
+  );
 
   onViewHome(): void {
     this.navigator.navigateForward('/userCenter');

@@ -89,7 +89,9 @@ export class ToastWidgetComponent {
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
         const waits = this.notice() && this.type() === 'wait' && !this.letsTouchesThrough();
-        if (!waits || (event.key !== 'Enter' && event.key !== ' ')) return;
+        // An alarm lies over the notice.
+        const isAbove = (event.target as Element).closest?.('dialog');
+        if (!waits || isAbove || (event.key !== 'Enter' && event.key !== ' ')) return;
         event.preventDefault();
         event.stopPropagation();
       });

@@ -4,8 +4,8 @@ import { pictures } from '../../components/icon/pictures';
 import type { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
+import { HomeService } from '../../service/home.service';
 import { SecurityService } from '../../service/security.service';
-import { ShownAlarm } from '../../service/security/shown-alarm';
 import { SelectDialogService } from '../../service/select-dialog.service';
 import { TextService } from '../../service/text.service';
 import { GatewayDialogComponent } from '../manage/gateway-dialog/gateway-dialog.component';
@@ -23,7 +23,7 @@ import { ShareModule } from '../share/share.module';
 })
 export class GalleryPage {
   protected readonly toast = inject(CustomToastService);
-  private readonly alarm = inject(ShownAlarm);
+  private readonly house = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly select = inject(SelectDialogService);
@@ -73,8 +73,9 @@ export class GalleryPage {
   }
 
   protected showAlarm(): void {
-    this.security.toggleSecurityAlarmStatus(true);
-    this.alarm.sources.set([{ id: '', type: 'CombustibleGasDetector', name: 'Gas detector' }]);
+    const detector = { id: 'gas', type: 'CombustibleGasDetector', name: 'Gas detector' } as const;
+    this.house.addDevice(detector);
+    this.security.hear({ enable: 2, reason: detector.id });
   }
 
   protected showProgress(progress: ProgressTipDialogComponent): void {

@@ -165,7 +165,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.home.formBackground = true;
     this.engmode.clearInEngmode();
     this.oncePainted(() => this.messages.sendMessage({ source: 'home', action: 'check_ota' }));
-    this.initAlarm();
   }
 
   ionViewWillLeave(): void {
@@ -223,8 +222,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private onMessage({ action }: AppMessage): void {
     switch (action) {
       case 'things_update':
-        this.initCurrentHome();
-        return this.initAlarm();
       case 'update_room':
         this.initCurrentHome();
     }
@@ -280,12 +277,5 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
       hasSocket: this.home.getDevicesOfType('BlemeshGateway').length > 0,
       isSocketAlive: this.discover.isBLEGwOnline(),
     };
-  }
-
-  /** The root shows the alarm. */
-  private initAlarm(): void {
-    const audibleInAlarms = this.home.getAudibleInAlarm();
-    if (!audibleInAlarms.length) return;
-    this.messages.sendMessage({ source: 'app', action: 'update_audible_alarm', audibleInAlarms });
   }
 }

@@ -8,6 +8,7 @@ import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
 import type { AlarmAction } from '../../service/model/security';
+import { HomeGuard } from '../../service/security/home-guard';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
 import { Visit } from '../../utils/visit';
@@ -29,6 +30,7 @@ interface Change {
 export abstract class SecurityScreen extends VisitedPage {
   protected readonly cloud = inject(HttpApiService);
   protected readonly commands = inject(ConfirmCommandService);
+  readonly guard = inject(HomeGuard);
   protected readonly home = inject(HomeService);
   protected readonly security = inject(SecurityService);
   protected readonly texts = inject(TextService);

@@ -11,7 +11,7 @@ import { HomeService } from '../../service/home.service';
 import { LaunchTarget } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { SecurityService } from '../../service/security.service';
+import { HomeGuard } from '../../service/security/home-guard';
 import { WelcomePage } from './welcome.page';
 
 const nothing = () => undefined;
@@ -72,8 +72,8 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
         },
       },
       {
-        provide: SecurityService,
-        useValue: { toggleSecurityAlarmStatus: nothing, clearsecurityData: nothing },
+        provide: HomeGuard,
+        useValue: {},
       },
     ],
   });

@@ -22,7 +22,7 @@ import { LinkedPanel, hasPage, namesDevice } from '../../service/linked-panel';
 import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { SecurityService } from '../../service/security.service';
+import { HomeGuard } from '../../service/security/home-guard';
 import { idle } from '../../utils/idle';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
@@ -63,7 +63,6 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
-  private readonly security = inject(SecurityService);
   private visit = new Visit();
 
   /** "login" after a sign-in. */
@@ -86,6 +85,11 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private navigation?: Visit;
   /** Ends when the page has led on: a link that comes after that is the running app's. */
   private leading = new Visit();
+
+  constructor() {
+    // Asks at once, before all else: the house may be in alarm.
+    inject(HomeGuard);
+  }
 
   ionViewWillEnter(): void {
     this.visit.unsubscribe();
@@ -145,7 +149,6 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.intelligent.setIsEngMode(false);
     this.message.set('default');
     this.showLoading.set(false);
-    this.security.toggleSecurityAlarmStatus(false);
     setStatusBarText('light');
     this.intelligent.cleanScene(true);
     this.visit.add(

@@ -1,5 +1,4 @@
 import type { AppMessage } from '../helper/message.service';
-import type { DeviceRecord } from '../model/device';
 import type { NetStatus } from '../model/net-status';
 
 /**
@@ -39,8 +38,6 @@ export interface AppEvents {
   engmode_scan_success: { qrcode: string };
   /** Every change notice, after the subscribers of the message stream have had it. */
   updateGlobal: AppMessage;
-  /** A device's new state, in homes that have sirens. */
-  updateDevice: DeviceRecord;
 
   // The transport in use: how far it is (`NetStatus`), and by which road it has connected.
   CmdNetConnected: { status: NetStatus };

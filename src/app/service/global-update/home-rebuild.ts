@@ -33,6 +33,7 @@ export class HomeRebuild {
   private readonly log = inject(LogService);
   private homeId: string | null = null;
   private main?: string;
+  private isFresh = true;
   /** When each gateway's certificate was last asked for. */
   private readonly renewed = new Map<string, number>();
 
@@ -41,7 +42,9 @@ export class HomeRebuild {
     inject(EventBusService).subscribe('signed_out', () => this.renewed.clear());
   }
 
-  updateHomeInfo(things: ThingShadow): void {
+  /** @param isFresh the cloud has told this just now; else it is what the phone has kept */
+  updateHomeInfo(things: ThingShadow, isFresh = true): void {
+    this.isFresh = isFresh;
     const homeId = this.home.getHomeId();
     // Not every home has a gateway that would replace them.
     if (homeId !== this.homeId) this.scenes.clearGatewayLists();
@@ -171,9 +174,8 @@ export class HomeRebuild {
     if (!automation) return;
     const automations = toldRecords<GatewayAutomation>(automation);
     const security = automations.filter(isSecurityAutomation);
-    this.security.setStatus(security[0]?.enable ?? 0);
+    this.security.takeAutomation(security[0] ?? {}, this.isFresh);
     if (security.length) {
-      this.security.takeRangeAndSource(security[0]);
       this.security.setSecurityRange(this.security.formatSecurityRange(security[0].range));
     }
     this.scenes.setSecurityAuto(security);

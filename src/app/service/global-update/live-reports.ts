@@ -15,6 +15,8 @@ import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { NewerReports } from './newer-reports';
 import { ThingLoader } from './thing-loader';
 
+const SECURITY_AUTOMATION = 999;
+
 /** Hands each report of the home to those who keep what it tells. */
 @Injectable({ providedIn: 'root' })
 export class LiveReports {
@@ -50,6 +52,9 @@ export class LiveReports {
         if (kind === 'automation' || kind === 'linkage') this.scenes.takeGatewayList(kind, told);
       });
     }
+    bus.subscribe(CmdMgrEvent.AutomationQueryRsp, (event: ReplyEvent<QueryReply>) =>
+      this.onAutomations(event),
+    );
     bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());
     for (const connected of [CmdCustomEvent.WssConnected, CmdCustomEvent.WsConnected] as const) {
       bus.subscribe(connected, () => this.onLocalConnected());
@@ -116,9 +121,19 @@ export class LiveReports {
     }
   }
 
+  /** On a local link, nobody else tells how the home is armed. */
+  private onAutomations(event: ReplyEvent<QueryReply>): void {
+    const arming = listedIn('automation', event.data)?.[SECURITY_AUTOMATION];
+    if (!arming || this.onboarding.holdsLink || this.engmode.checkIfInEngMode()) return;
+    const data = { topic: event.data.topic, data: { [SECURITY_AUTOMATION]: arming } };
+    const report = { ...event, topic: CmdMgrEvent.AutomationReport, data };
+    this.scenes.saveShadowUpdateData(report, 'wss');
+  }
+
   /** A gateway without the internet has lost the time. */
   private onLocalConnected(): void {
     this.cmd.updateUTC(Math.round(Date.now() / 1000));
     this.cmd.gatewayInfo();
+    this.cmd.queryAutomation();
   }
 }

@@ -114,7 +114,7 @@ export class ThingLoader {
     const odd: string[] = [];
     const { things, isComplete } = checkedThings(told, (where) => odd.push(where));
     if (odd.length) this.log.warn('ThingLoader passes over', odd);
-    this.rebuild.updateHomeInfo(things);
+    this.rebuild.updateHomeInfo(things, !!toldOf);
     this.messages.silently(() => reports.forEach((replay) => replay()));
     this.model.hasThings = true;
     if (toldOf && isComplete) this.model.confirm('things', toldOf);

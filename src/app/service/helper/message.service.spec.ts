@@ -1,10 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { EventBusService } from '../event/event-bus.service';
-import type { DeviceRecord } from '../model/device';
 import { MessageService } from './message.service';
 
 describe('the message stream', () => {
-  const siren: DeviceRecord = { id: 'siren', type: 'AudibleAndVisualAlarm' };
   let messages: MessageService;
   let heard: string[];
 
@@ -13,7 +11,6 @@ describe('the message stream', () => {
     const bus = TestBed.inject(EventBusService);
     heard = [];
     bus.subscribe('updateGlobal', (message) => heard.push(`bus ${message.action}`));
-    bus.subscribe('updateDevice', (device) => heard.push(`device ${device.id}`));
   });
 
   it('delivers to the subscribers, then on the event bus, and only then returns', () => {
@@ -36,20 +33,5 @@ describe('the message stream', () => {
     messages.sendMessage({ source: 'app', action: 'view_room' });
 
     expect(heard).toEqual(['view_room', 'check_ota', 'bus check_ota', 'bus view_room']);
-  });
-
-  it.each([
-    [true, ['bus update_device', 'device siren']],
-    [false, ['bus update_device']],
-    [undefined, ['bus update_device']],
-  ])('publishes the device when the home has sirens: %s', (hasAudibleAndVisualAlarms, expected) => {
-    messages.sendMessage({
-      source: 'app',
-      action: 'update_device',
-      device: siren,
-      hasAudibleAndVisualAlarms,
-    });
-
-    expect(heard).toEqual(expected);
   });
 });

@@ -30,8 +30,6 @@ export type MessageAction =
   | 'delete_light_group'
   | 'update_security'
   | 'update_security_range'
-  | 'update_audible_alarm'
-  | 'close_security'
   | 'gateway_update'
   | 'network_change'
   | 'network_available_changed'
@@ -50,9 +48,6 @@ export interface AppMessage {
   name?: string;
   /** Whether the main gateway is online. */
   alive?: boolean;
-  /** The sirens that sound now; absent when all are silent. */
-  audibleInAlarms?: DeviceRecord[];
-  hasAudibleAndVisualAlarms?: boolean;
 }
 
 @Injectable({ providedIn: 'root' })
@@ -66,9 +61,6 @@ export class MessageService {
     if (this.isSilent) return;
     this.messages.next(message);
     this.bus.publish('updateGlobal', message);
-    if (message.hasAudibleAndVisualAlarms && message.device) {
-      this.bus.publish('updateDevice', message.device);
-    }
   }
 
   /** For work that repeats what everybody has heard of already. */

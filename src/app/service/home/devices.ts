@@ -133,11 +133,9 @@ export const duplicateDeviceNameInDevices = ({ view }: HomeModel, deviceName: st
 export const hasSensorDevice = ({ view }: HomeModel): boolean =>
   view.roster.some((device) => getDeviceType(device) === 'sensor');
 
-export const getAudibles = (model: HomeModel): Readonly<DeviceRecord>[] =>
-  model.devices.filter(({ type }) => type === 'AudibleAndVisualAlarm');
-
-export const getAudibleInAlarm = (model: HomeModel): Readonly<DeviceRecord>[] =>
-  getAudibles(model).filter(({ payload }) => payload?.SilentFlag === 0);
+/** The sirens that sound. */
+export const getAudibleInAlarm = ({ view }: HomeModel): Readonly<DeviceRecord>[] =>
+  view.ofType('AudibleAndVisualAlarm').filter(({ payload }) => payload?.SilentFlag === 0);
 
 /**
  * The smart sockets that can pass on a command to a Bluetooth device, the bound one first, as the

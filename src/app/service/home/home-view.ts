@@ -29,7 +29,6 @@ export class HomeView {
   private readonly master?: DeviceRecord;
   private filledRooms?: readonly RoomRecord[];
   private roomsByDevice?: ReadonlyMap<string, RoomRecord>;
-  readonly hasSirens: boolean;
 
   constructor(private readonly model: HomeModel) {
     const { gateways } = model;
@@ -49,7 +48,6 @@ export class HomeView {
       if (!this.devicePlaces.has(device.id)) this.devicePlaces.set(device.id, this.list.length);
       this.append(...this.entries(device));
     }
-    this.hasSirens = this.placesByType.has('AudibleAndVisualAlarm');
   }
 
   get devices(): readonly Readonly<DeviceRecord>[] {

@@ -90,10 +90,9 @@ describe('the live home', () => {
     expect(at.home.getSubGateway()).toEqual({ up: upstairs });
   });
 
-  it('lets the root know of a new state when the home has sirens', () => {
+  it('knows which sirens sound', () => {
     at.sim.operate(at.idOf('Siren'), { startwarning: 1 });
     vi.advanceTimersByTime(1000);
-    expect(at.heard[0]).toMatchObject({ hasAudibleAndVisualAlarms: true });
     expect(at.home.getAudibleInAlarm()).toHaveLength(1);
   });
 });

@@ -146,12 +146,6 @@ export class LiveMerge {
   }
 
   private tellUpdate(device: DeviceRecord): void {
-    const hasAudibleAndVisualAlarms = this.model.view.hasSirens;
-    this.messages.sendMessage({
-      source: 'app',
-      action: 'update_device',
-      device,
-      hasAudibleAndVisualAlarms,
-    });
+    this.messages.sendMessage({ source: 'app', action: 'update_device', device });
   }
 }

@@ -6,6 +6,7 @@ import { CmdMgrEvent } from '../event/cmd-events';
 import { type MessageAction, MessageService } from '../helper/message.service';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
 import { type ReplyEvent, reportedIn } from '../model/reply-event';
+import { DISARMED } from '../model/security';
 import { SecurityService } from '../security.service';
 import { isSecurityAutomation } from './editing-form';
 
@@ -35,7 +36,6 @@ export class GatewayLists {
     this.timers = [];
     this.linkages = [];
     this.lightGroups = [];
-    this.security.securityStatus = 0;
     this.security.setSecurityRange();
   }
 
@@ -74,11 +74,8 @@ export class GatewayLists {
     if (!changed) return;
     this.securityAutos = changed.list;
     const isNew = changed.change === 'add';
-    this.security.takeRangeAndSource(told);
-    if (isNew || 'enable' in told) {
-      this.security.setStatus(told.enable ?? 0);
-      this.tell('update_security');
-    }
+    this.security.hear(isNew ? { enable: DISARMED, ...told } : told);
+    if (isNew || 'enable' in told) this.tell('update_security');
     if (!isNew && 'range' in told) {
       this.security.setSecurityRange(this.security.formatSecurityRange(told.range));
       this.tell('update_security_range');

@@ -1,5 +1,5 @@
 /** What the phone keeps of a home, the one that is missed least first. The cloud can tell all of it again. */
-const COPIES = ['shadow', 'rooms', 'homeGateway'] as const;
+const COPIES = ['shadow', 'rooms', 'homeGateway', 'guard'] as const;
 const COPY_KEY = new RegExp(`^(.+)_(?:${COPIES.join('|')})$`);
 
 export const copyKey = (homeId: string | null, copy: (typeof COPIES)[number]): string =>

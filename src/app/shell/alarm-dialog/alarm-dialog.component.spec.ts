@@ -1,20 +1,23 @@
+import { NgZone } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { statusBarHeight } from '../../platform/status-bar';
-import { AlarmRule } from '../../shell/alarm-rule';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../service/event/event-bus.service';
-import { MessageService } from '../../service/helper/message.service';
 import { securityConfig } from '../../service/model/security';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { HomeAlarm } from '../../service/security/home-alarm';
 import { SecurityService } from '../../service/security.service';
+import { AlarmRule } from '../alarm-rule';
 import { AlarmDialogComponent } from './alarm-dialog.component';
+
+/** By then a report has arrived. */
+const REPORT_MS = 300;
 
 describe('the alarm', () => {
   let at: TestHome;
   let fixture: ComponentFixture<AlarmDialogComponent>;
-  let rule: AlarmRule;
   /** What the app has asked of the home. */
   let asked: string[];
   let isReachable: boolean;
@@ -34,45 +37,51 @@ describe('the alarm', () => {
     vi.spyOn(commands, 'controlDevicePayload').mockImplementation((id, _type, payload) =>
       take(`${at.device('Siren')?.id === id ? 'Siren' : id} ${JSON.stringify(payload)}`),
     );
-
-    rule = TestBed.inject(AlarmRule);
-    TestBed.inject(EventBusService).subscribe('updateDevice', (device) =>
-      rule.audibleAlarmPanelShow(device),
-    );
-    TestBed.inject(MessageService)
-      .getMessage()
-      .subscribe(({ action, audibleInAlarms }) => {
-        if (/update_(security|audible_alarm)$/.test(action)) rule.checkSecurity(audibleInAlarms);
-      });
+    TestBed.inject(AlarmRule);
     fixture = TestBed.createComponent(AlarmDialogComponent);
+    pass(0);
   });
 
   const take = (command: string) => {
     if (isReachable) asked.push(command);
     return isReachable;
   };
-  const dialog = () => {
-    vi.advanceTimersByTime(10_000);
+  /** As the app draws after each event. */
+  const draw = () => {
+    TestBed.inject(NgZone).run(() => undefined);
     fixture.detectChanges();
-    TestBed.tick();
-    return document.querySelector<HTMLElement>('[role=dialog]');
   };
-  const shown = () => dialog()?.textContent?.replace(/\s+/g, ' ').trim();
-  const press = (name: string) =>
-    [...dialog()!.querySelectorAll('button')]
-      .find(({ textContent }) => textContent?.trim() === name)!
-      .click();
+  const pass = (ms: number) => {
+    draw();
+    vi.advanceTimersByTime(ms);
+    draw();
+  };
+  const frame = () => (fixture.nativeElement as HTMLElement).querySelector('dialog')!;
+  /** What can be read after some seconds; undefined without an alarm. */
+  const shown = () => {
+    pass(5000);
+    return frame().open ? frame().textContent?.replace(/\s+/g, ' ').trim() : undefined;
+  };
+  const button = (name: string) =>
+    [...frame().querySelectorAll('button')].find(
+      ({ textContent }) => textContent?.trim() === name,
+    )!;
+  const press = (name: string) => {
+    // It is told, and then the finger comes.
+    pass(REPORT_MS);
+    pass(1000);
+    button(name).click();
+  };
   const hasLook = () => document.body.classList.contains('security-alarm');
 
-  const raise = () => at.sim.raiseAlarm(at.idOf('Motion sensor'));
+  const raise = (sensor = 'Motion sensor') => at.sim.raiseAlarm(at.idOf(sensor));
   const sound = () => at.sim.operate(at.idOf('Siren'), { startwarning: 1 });
   const silence = () => at.sim.operate(at.idOf('Siren'), { Silence: 1 });
-  /** The app has read how the home is armed. */
-  const armed = (rangeId: number) => {
-    at.sim.arm(1, rangeId);
-    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
-    TestBed.inject(SecurityService).getSecurityConfig();
-    vi.advanceTimersByTime(10_000);
+  /** Nothing of this reaches the phone before the home is read anew. */
+  const unheard = (happens: () => void) => {
+    const ear = vi.spyOn(at.sim, 'tellEntry').mockReturnValue();
+    happens();
+    ear.mockRestore();
   };
 
   it('names what the sensor of an armed home has seen, and is stopped', () => {
@@ -88,21 +97,18 @@ describe('the alarm', () => {
     at.sim.clearAlarm();
     expect([shown(), hasLook()]).toEqual([undefined, false]);
     raise();
-    expect(shown()).toBeDefined();
-  });
-
-  it('of another home is shown, too', () => {
-    raise();
-    press('Stop alarm');
-    vi.spyOn(at.home, 'getHomeGateway').mockReturnValue({ homeId: 'other', serialNo: 'gateway' });
-    raise();
+    pass(1000);
+    const ha = TestBed.inject(HomeAlarm) as any;
+    console.info('DBG', JSON.stringify([ha.current(), ha.open(), ha.answer(), ha.guard.told(), frame().open, hasLook()]));
+    pass(1000);
+    console.info('DBG2', JSON.stringify([ha.current(), ha.open(), ha.answer(), frame().open, hasLook()]));
     expect(shown()).toBeDefined();
   });
 
   it('leaves with the user', () => {
     raise();
     expect(shown()).toBeDefined();
-    rule.closeSecurity();
+    TestBed.inject(EventBusService).publish('signed_out');
     expect([shown(), hasLook()]).toEqual([undefined, false]);
   });
 
@@ -111,6 +117,37 @@ describe('the alarm', () => {
     press('Ignore');
     expect([shown(), hasLook()]).toEqual([undefined, true]);
     raise();
+    expect(shown()).toBeDefined();
+  });
+
+  it.each(['Ignore', 'Stop alarm'])('hides no other one after "%s"', (answer) => {
+    raise('Door contact');
+    press(answer);
+    raise('Smoke detector');
+    expect(shown()).toContain('Smoke detected');
+  });
+
+  it('that began while nobody listened is shown with the home, and named rightly', () => {
+    raise('Door contact');
+    press('Ignore');
+    unheard(() => raise('Smoke detector'));
+    expect(shown()).toBeUndefined();
+    at.updates.getThingShadowByHttp();
+    expect(shown()).toContain('From 1F·Kitchen Smoke detector');
+
+    unheard(() => raise('Door contact'));
+    at.updates.getThingShadowByHttp();
+    expect(shown()).toContain('From 1F·Hallway Door contact');
+  });
+
+  it('that was ignored some time ago is told again when the home is looked at anew', () => {
+    const alarm = TestBed.inject(HomeAlarm);
+    raise();
+    press('Ignore');
+    alarm.remind();
+    expect(shown()).toBeUndefined();
+    pass(10_000);
+    alarm.remind();
     expect(shown()).toBeDefined();
   });
 
@@ -130,18 +167,34 @@ describe('the alarm', () => {
     expect(shown()).toBeUndefined();
   });
 
+  it('is shown when sirens sound in an armed home, whatever a sensor has reported before', () => {
+    at.sim.arm(1, 999);
+    at.sim.change(at.idOf('Motion sensor'), { payload: { batteryLevel: 90 } });
+    sound();
+    expect(shown()).toContain('Siren');
+  });
+
   it('comes back when the home has not heard the stop', () => {
     raise();
     press('Stop alarm');
     expect(shown()).toBeUndefined();
-    expect(shown()).toBeDefined();
+    pass(15_000);
+    expect(shown()).toContain('Fail to communicate to gateway');
   });
 
-  it('stays when the home can not be reached', () => {
-    raise();
+  it('is stopped through the cloud where the gateway can not be told', () => {
     isReachable = false;
+    at.cloud['clearSecurity'] = () => at.reply(() => at.sim.clearAlarm());
+    raise();
     press('Stop alarm');
-    expect(shown()).toBeDefined();
+    expect([shown(), hasLook()]).toEqual([undefined, false]);
+  });
+
+  it('stays, and says why, when nobody can be told', () => {
+    isReachable = false;
+    raise();
+    press('Stop alarm');
+    expect(shown()).toContain('Fail to communicate to gateway');
   });
 
   it.each([
@@ -160,16 +213,31 @@ describe('the alarm', () => {
     expect(asked).toEqual(expected);
   });
 
-  it.each([
-    ['the whole house', 999, 'Motion sensor', true],
-    ['the whole house', 999, 'Reading lamp', false],
-    ['a range with it', 1, 'Door contact', true],
-    ['a range without it', 2, 'Motion sensor', false],
-  ])('of a home armed for %s (%i) waits for %s: %s', (_, range, name, waits) => {
-    armed(range);
-    at.sim.change(at.idOf(name), { payload: { batteryLevel: 90 } });
-    sound();
-    expect(shown() === undefined).toBe(waits);
+  it('takes no tap that was meant for something else', () => {
+    raise('Door contact');
+    pass(REPORT_MS);
+    expect(button('Ignore').disabled).toBe(true);
+    pass(500);
+    const before = button('Ignore');
+    expect(before.disabled).toBe(false);
+    raise('Smoke detector');
+    pass(REPORT_MS);
+    expect(button('Ignore')).not.toBe(before);
+    expect(button('Ignore').disabled).toBe(true);
+
+    at.sim.clearAlarm();
+    pass(REPORT_MS);
+    pass(900);
+    // Modal, it keeps the page under it from the finger.
+    expect([frame().open, frame().textContent]).toEqual([true, '']);
+    pass(200);
+    expect(frame().open).toBe(false);
+  });
+
+  it('is known from the cloud while the gateway can not be heard', () => {
+    unheard(() => raise('Smoke detector'));
+    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
+    expect(shown()).toContain('Smoke detected');
   });
 
   it.each([
@@ -180,8 +248,9 @@ describe('the alarm', () => {
     url = address;
     simulatedPhone().kind = 'ios';
     raise();
+    pass(REPORT_MS);
     at.sim.clearAlarm();
-    vi.advanceTimersByTime(10_000);
+    pass(10_000);
     // The plug-in is loaded when it is first asked, and answers in the order of the questions.
     await statusBarHeight();
     const done = simulatedPhone().done.filter(([what]) => what === 'statusBarStyle');

@@ -1,87 +1,158 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
-import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type Observable, ignoreElements, merge, tap } from 'rxjs';
 import { IconComponent } from '../../components/icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { HttpApiService } from '../../service/api/http-api.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
-import { CustomToastService } from '../../service/custom-toast.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
-import type { DeviceRecord } from '../../service/model/device';
 import { SecurityService } from '../../service/security.service';
 import { alarmHeadline, placeText } from '../../service/security/headlines';
-import { ShownAlarm } from '../../service/security/shown-alarm';
+import { HomeAlarm } from '../../service/security/home-alarm';
+import { HomeGuard } from '../../service/security/home-guard';
+import { justChanged } from '../../utils/just-changed';
 import { Visit } from '../../utils/visit';
-import { AlarmRule } from '../alarm-rule';
 
 /** By then a home that has heard the stop has told so. */
 const STOP_MS = 15_000;
+/** Nobody reads and taps faster: such a tap was meant for what the alarm has covered, or for another one. */
+const SURPRISE_MS = 400;
+/** When the alarm goes, the same finger must not hit what lay under it. */
+const AFTERMATH_MS = 1000;
 
-/** Lies over every page while the home is in alarm, and stops it. */
+/** The phone's back button: the toolkit's alerts take 100. */
+const BACK_BUTTON_PRIORITY = 1000;
+
+type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => void): void }>;
+
+/**
+ * Lies over all there is while the home is in alarm, and stops it. A modal element of the browser's own is
+ * above every layer, alert and full screen, and nothing else can be touched.
+ */
 @Component({
   selector: 'alarm-dialog',
   templateUrl: './alarm-dialog.component.html',
   styleUrl: './alarm-dialog.component.scss',
-  imports: [BaseDialogComponent, IconComponent, TranslatePipe],
+  imports: [IconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '(document:ionBackButton)': 'onBackButton($event)' },
 })
 export class AlarmDialogComponent {
-  private readonly alarm = inject(ShownAlarm);
+  private readonly alarm = inject(HomeAlarm);
+  private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(CmdApiService);
   private readonly confirm = inject(ConfirmCommandService);
+  private readonly guard = inject(HomeGuard);
   private readonly home = inject(HomeService);
-  private readonly rule = inject(AlarmRule);
   private readonly security = inject(SecurityService);
-  private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly frame = viewChild.required<ElementRef<HTMLDialogElement>>('frame');
   private stopping = new Visit();
 
-  protected readonly visible = computed(() => !!this.alarm.sources());
-  protected readonly headline = computed(() => alarmHeadline(this.alarm.sources()?.[0]?.type));
-  protected readonly lines = computed(() =>
-    (this.alarm.sources() ?? []).map(({ id, name }) => ({
-      id,
-      name,
-      room: placeText(this.uiData.getDeviceRoomName(id)),
-    })),
+  /** One or none. Each alarm has buttons of its own: a tap that began on another one's does nothing. */
+  protected readonly shown = computed(() => {
+    const alarm = this.alarm.open();
+    if (!alarm) return [];
+    const devices = alarm.sources.flatMap((id) => this.uiData.getDeviceById(id) ?? []);
+    const lines = devices.map(({ id, name }) => {
+      const room = placeText(this.uiData.getDeviceRoomName(id));
+      return { id, name, room };
+    });
+    return [{ key: alarm.key, headline: alarmHeadline(devices[0]?.type), lines }];
+  });
+  protected readonly isSurprise = justChanged(() => this.alarm.open()?.key, SURPRISE_MS);
+  private readonly hasFailed = signal(false);
+  protected readonly trouble = computed(() =>
+    this.hasFailed() ? 'errors.2014' : this.guard.trouble(),
   );
 
-  /** The alarm's end is learnt from the home's next reports. If it goes on, the dialog comes back. */
-  onCloseAlarm(): void {
-    if (!this.stopAlarm()) {
-      this.toast.showErrorToast(2014);
-      return;
-    }
-    this.alarm.inClearProcess = true;
-    this.alarm.hide();
-    this.stopping.unsubscribe();
-    this.stopping = new Visit();
-    const effect = this.confirm.until(() => !this.alarm.inClearProcess);
-    const reply = 'security/alarm/clear/rsp';
-    this.confirm.wait(this.stopping, { effect, reply, ms: STOP_MS }, ({ failure }) => {
-      if (!failure || !this.alarm.inClearProcess) return;
-      this.alarm.inClearProcess = false;
-      this.rule.checkSecurity();
-      if (this.visible()) this.toast.showErrorToast(2014);
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      const frame = this.frame().nativeElement;
+      if (this.alarm.open()) {
+        this.cover(frame);
+      } else if (frame.open) {
+        const end = setTimeout(() => frame.close(), AFTERMATH_MS);
+        onCleanup(() => clearTimeout(end));
+      }
     });
   }
 
-  onIgnore(): void {
-    this.alarm.hide();
-  }
-
-  private stopAlarm(): boolean {
-    if (!this.alarm.isSecurity) return this.clearAudibleAlarm(this.alarm.alarmDev ?? []);
-    // The sirens of the armed home fall silent with its alarm.
-    const own = this.security.getAudibleAlarmDeviceList();
-    const others = this.home.getAudibleInAlarm().filter(({ id }) => !own.includes(id));
-    return this.commands.clearSecurityAlarm() && this.clearAudibleAlarm(others);
-  }
-
-  private clearAudibleAlarm(sirens: readonly Readonly<DeviceRecord>[]): boolean {
-    const sent = sirens.map(({ id, type }) =>
-      this.commands.controlDevicePayload(id, type, { Silence: 1 }),
+  /** The alarm's end is learnt from the home. If it goes on, the dialog comes back. */
+  protected onCloseAlarm(): void {
+    const answer = this.stopAlarm();
+    this.hasFailed.set(!answer);
+    if (!answer) return;
+    this.alarm.stop();
+    this.stopping.unsubscribe();
+    this.stopping = new Visit();
+    const effect = merge(
+      answer,
+      this.confirm.until(() => !this.alarm.isStopping()),
     );
-    return sent.every(Boolean);
+    const reply = 'security/alarm/clear/rsp';
+    this.confirm.wait(this.stopping, { effect, reply, ms: STOP_MS }, ({ failure }) => {
+      if (!failure || !this.alarm.isStopping()) return;
+      this.alarm.reopen();
+      this.hasFailed.set(true);
+    });
+  }
+
+  protected onIgnore(): void {
+    this.hasFailed.set(false);
+    this.alarm.ignore();
+  }
+
+  /** The browser may close the dialog at a second Escape, whatever it is told. */
+  protected onClose(): void {
+    if (this.alarm.open()) this.cover(this.frame().nativeElement);
+  }
+
+  protected onBackButton(event: Event): void {
+    if (!this.alarm.open()) return;
+    (event as BackButtonEvent).detail.register(BACK_BUTTON_PRIORITY, () => undefined);
+  }
+
+  private cover(frame: HTMLDialogElement): void {
+    if (frame.open) return;
+    frame.showModal();
+    frame.focus({ preventScroll: true });
+  }
+
+  /** Undefined when nobody could be told; else it fails with a refusal. */
+  private stopAlarm(): Observable<never> | undefined {
+    const alarm = this.alarm.open();
+    const sounding = this.home.getAudibleInAlarm();
+    // The sirens of the armed home fall silent with its alarm.
+    const own = alarm?.isSecurity ? this.security.getAudibleAlarmDeviceList() : [];
+    const isTold = !alarm?.isSecurity || this.commands.clearSecurityAlarm();
+    const areSilenced = sounding
+      .filter(({ id }) => !own.includes(id))
+      .map(({ id, type }) => this.commands.controlDevicePayload(id, type, { Silence: 1 }))
+      .every(Boolean);
+    if (!isTold) return this.stopByCloud();
+    return areSilenced ? merge() : undefined;
+  }
+
+  /** Where the broker is away, the cloud may still reach the gateway. */
+  private stopByCloud(): Observable<never> {
+    return this.cloud.clearSecurity(this.home.getHomeId() ?? '').pipe(
+      tap((reply) => {
+        if (reply?.code !== 200) throw reply;
+        this.security.expectChange();
+        this.guard.ask();
+      }),
+      ignoreElements(),
+    );
   }
 }

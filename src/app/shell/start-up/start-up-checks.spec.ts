@@ -7,7 +7,6 @@ import { StorageService } from '../../service/storage.service';
 import { UpdateService } from '../../service/update.service';
 import { type ForcedUpgradeItem, UpgradeOTAService } from '../../service/upgrade-ota.service';
 import { UserService } from '../../service/user.service';
-import { AlarmRule } from '../alarm-rule';
 import { StartUpChecks } from './start-up-checks';
 import { VersionAlert } from './version-alert';
 
@@ -15,7 +14,6 @@ const text = { version: '2.0.0', url: { en: '', zh: '' } };
 const newer: TermCheck = { needUpdate: true, termData: { policy: text, agreement: text } };
 
 function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } = {}) {
-  const [alarm, catchUp] = [vi.fn(), vi.fn()];
   const refuse: { update?: () => void } = {};
   const firmware: { homeId: string; answer: (items: ForcedUpgradeItem[]) => void }[] = [];
   const devices: Record<string, object> = {
@@ -25,7 +23,6 @@ function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } =
   const home = { id: 'h1' };
   TestBed.configureTestingModule({
     providers: [
-      { provide: AlarmRule, useValue: { checkSecurity: alarm, catchUp } },
       { provide: CustomToastService, useValue: { showErrorToast: vi.fn() } },
       {
         provide: HomeService,
@@ -68,7 +65,7 @@ function setUp({ terms = undefined as TermCheck | undefined, signedIn = true } =
   TestBed.inject(MessageService)
     .getMessage()
     .subscribe(({ action }) => action === 'check_ota' && checks.checkFirmware());
-  return { checks, alarm, catchUp, refuse, firmware, home };
+  return { checks, refuse, firmware, home };
 }
 
 const item = (id: string, type: string) =>
@@ -98,14 +95,6 @@ describe('the checks after the start', () => {
     expect(firmware).toHaveLength(1);
   });
 
-  it('show an alarm that had to wait, also when the cloud says nothing of the firmware', () => {
-    const { checks, catchUp } = setUp({ terms: newer });
-    checks.onVersion({ need: false, force: false });
-    expect(catchUp).not.toHaveBeenCalled();
-    checks.agree();
-    expect(catchUp).toHaveBeenCalledOnce();
-  });
-
   it('ask nobody to accept newer legal texts who is not signed in', () => {
     const { checks } = setUp({ terms: newer, signedIn: false });
     checks.onVersion({ need: false, force: false });
@@ -113,8 +102,8 @@ describe('the checks after the start', () => {
     expect(checks.versionChecked).toBe(true);
   });
 
-  it('list what has to be upgraded once for each home, then look for an alarm', () => {
-    const { checks, alarm, firmware, home } = setUp();
+  it('list what has to be upgraded once for each home', () => {
+    const { checks, firmware, home } = setUp();
     checks.onVersion({ need: false, force: false });
     checks.checkFirmware();
     firmware[0].answer([
@@ -125,17 +114,14 @@ describe('the checks after the start', () => {
     ]);
     const titles = checks.otaDeviceList().map(({ title }) => title);
     expect(titles).toEqual(['1FKitchen - Gateway', 'Lamp']);
-    expect(alarm).not.toHaveBeenCalled();
 
     checks.closeFirmwareDialog();
-    expect(alarm).toHaveBeenCalledOnce();
+    expect(checks.otaDeviceList()).toEqual([]);
 
     checks.checkFirmware();
     expect(firmware).toHaveLength(1);
     home.id = 'h2';
     checks.checkFirmware();
     expect(firmware).toHaveLength(2);
-    firmware[1].answer([item('off', 'Socket_1gang')]);
-    expect(alarm).toHaveBeenCalledTimes(2);
   });
 });

@@ -8,7 +8,6 @@ import { StorageService } from '../../service/storage.service';
 import { UpgradeOTAService } from '../../service/upgrade-ota.service';
 import { UpdateService } from '../../service/update.service';
 import { UserService } from '../../service/user.service';
-import { AlarmRule } from '../alarm-rule';
 import { type FirmwareEntry, firmwareEntries } from './firmware-entries';
 import { VersionAlert } from './version-alert';
 
@@ -16,11 +15,10 @@ const CHECK_AGAIN_MS = 2000;
 
 /**
  * What is checked after the first home has loaded, one after the other: the app's own version, the legal
- * texts, and then, once for each home, the firmware of its devices. The alarm rule waits for the first two.
+ * texts, and then, once for each home, the firmware of its devices. An alarm waits for none of them.
  */
 @Injectable({ providedIn: 'root' })
 export class StartUpChecks {
-  private readonly alarm = inject(AlarmRule);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
@@ -67,16 +65,13 @@ export class StartUpChecks {
       this.ota.checkHomeOTA(homeId, (items) => {
         if (homeId !== this.home.getHomeId()) return;
         this.checkedHome = homeId;
-        const entries = firmwareEntries(items, this.home);
-        this.otaDeviceList.set(entries);
-        if (!entries.length) this.alarm.checkSecurity();
+        this.otaDeviceList.set(firmwareEntries(items, this.home));
       });
     }
   }
 
   closeFirmwareDialog(): void {
     this.otaDeviceList.set([]);
-    this.alarm.checkSecurity();
   }
 
   private checkLegalTexts(): void {
@@ -90,7 +85,5 @@ export class StartUpChecks {
   private accept(texts?: TermData | null): void {
     if (texts) this.storage.setLocalStorageItem('termData', JSON.stringify(texts));
     this.versionChecked = true;
-    // An alarm that was told meanwhile doesn't wait for the firmware's check, which may never be answered.
-    this.alarm.catchUp();
   }
 }

@@ -10,6 +10,7 @@ import type { SecurityHistoryRecord } from '../../../service/model/security';
 import { formatSecurityRecords } from '../../../service/security/alarm-log';
 import { placeText } from '../../../service/security/headlines';
 import { ShareModule } from '../../share/share.module';
+import { ReadFailureComponent } from '../parts/read-failure.component';
 import { SecurityScreen } from '../security-screen';
 
 /** The last alarms of the home, and how each has ended. */
@@ -18,11 +19,12 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
+      <read-failure [page]="this" />
       <app-event-list [events]="securityHistory()" [state]="state()" [endAfter]="8" />
     </ion-content>
   `,
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, EventListComponent],
+  imports: [ShareModule, EventListComponent, ReadFailureComponent],
 })
 export class AlarmLogComponent extends SecurityScreen {
   private readonly records = signal<readonly SecurityHistoryRecord[]>([]);
@@ -50,6 +52,10 @@ export class AlarmLogComponent extends SecurityScreen {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.home.clearFromQSInfo();
+    this.load();
+  }
+
+  override load(): void {
     const serial = this.uiData.getGatewaySerialNO();
     this.records.set([]);
     this.state.set(serial ? 'loading' : 'answered');

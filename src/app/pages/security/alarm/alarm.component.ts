@@ -4,6 +4,7 @@ import { LogService } from '../../../service/log.service';
 import { SIRENS } from '../../../service/model/security';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
+import { ReadFailureComponent } from '../parts/read-failure.component';
 import { SecurityScreen } from '../security-screen';
 
 /** What an alarm does. */
@@ -11,7 +12,7 @@ import { SecurityScreen } from '../security-screen';
   selector: 'app-alarm',
   templateUrl: './alarm.component.html',
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, AlarmPictureComponent],
+  imports: [ShareModule, AlarmPictureComponent, ReadFailureComponent],
 })
 export class AlarmComponent extends SecurityScreen {
   private readonly log = inject(LogService);

@@ -1,10 +1,13 @@
+import { formatDate } from '@angular/common';
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
-import { type Observable, filter, merge, switchMap } from 'rxjs';
+import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { Result } from '../../../service/model/result';
-import { ARMED, DISARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
+import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
+import { GuardState } from '../../../service/security/guard-state';
 import { alarmHeadline, placeText } from '../../../service/security/headlines';
+import { justChanged } from '../../../utils/just-changed';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
 import { ReadFailureComponent } from '../parts/read-failure.component';
@@ -13,6 +16,31 @@ import { SecurityScreen } from '../security-screen';
 
 /** The cloud hears of a change a little later than the phone. */
 const CLOUD_LAG_MS = 2000;
+/** So long the button takes no tap after it has become another one: it was meant for the one before. */
+const SETTLE_MS = 2000;
+
+/** Nobody has told yet, and nobody can be asked. */
+const UNKNOWN: State = {
+  look: 'rests',
+  isOpen: false,
+  title: 'security.last_known.none',
+  last: 'security.last_known.none',
+  detail: '',
+  warning: '',
+};
+
+interface State {
+  look: 'rests' | 'guarded' | 'alarm';
+  /** The house in the shield has its door open. */
+  isOpen: boolean;
+  title: string;
+  /** The title when this is only the last that is known. */
+  last: string;
+  detail: string;
+  warning: string;
+  button?: string;
+  act?(): void;
+}
 
 const MENU = [
   { label: 'security.auto_security.title', path: '/security/auto-security' },
@@ -21,7 +49,7 @@ const MENU = [
   { label: 'security.alarm_log.title', path: '/security/alarm-log', opensOffline: true },
 ];
 
-/** Whether the home is guarded, and the one button that changes it. It shows only what the home has told. */
+/** Whether the home is guarded, and the one button that changes it. It shows only what the home has told, and says so when that is old. */
 @Component({
   selector: 'app-security-page',
   templateUrl: './security.page.html',
@@ -30,50 +58,25 @@ const MENU = [
 })
 export class SecurityPage extends SecurityScreen {
   private readonly discover = inject(DiscoverHelperService);
+  private readonly guardState = inject(GuardState);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   protected readonly menu = MENU;
   protected readonly hasSensors = computed(() => this.uiData.hasSensorDevice());
-  protected readonly state = computed(() => {
-    const { security, uiData } = this;
+  protected readonly state = computed<State | undefined>(() => {
     if (!this.hasSensors()) return undefined;
-    switch (security.getCurrentSecurityEnable() || DISARMED) {
-      case DISARMED:
-        return {
-          look: 'rests',
-          title: 'security.disarmed',
-          detail: '',
-          button: 'security.arm',
-          act: () => this.onSetSecurity(),
-        } as const;
-      case ARMED: {
-        const rangeId = security.getCurrentSecurityRangeId();
-        // Not "The whole house" for a range that nobody has named yet.
-        const detail =
-          rangeId === undefined && this.reading() !== 'fresh' ? '' : security.getRangeText(rangeId);
-        return {
-          look: 'guarded',
-          title: 'security.current_armed',
-          detail,
-          button: 'security.withdrawal',
-          act: () => this.onRemoveSecurity(),
-        } as const;
-      }
-      case IN_ALARM: {
-        const source = uiData.getDeviceById(security.getAlarmDeviceId());
-        const place = source && placeText(uiData.getDeviceRoomName(source.id));
-        return {
-          look: 'alarm',
-          title: alarmHeadline(source?.type) ?? 'security.alarm_log.triggered',
-          detail: source ? `${this.texts.get('security.from')} ${place} ${source.name ?? ''}` : '',
-          button: 'security.alarm_dialog.close_alarm',
-          act: () => this.onCloseAlarm(),
-        } as const;
-      }
-      default:
-        return undefined;
-    }
+    const told = this.guardState.told();
+    if (!told) return this.guard.isKnown() ? this.disarmed() : UNKNOWN;
+    const states: (() => State)[] = [this.disarmed, this.armed, this.inAlarm];
+    const now = states.at(told.status)?.call(this);
+    if (!now || this.guard.isKnown()) return now;
+    const time = told.at ? formatDate(told.at, 'yyyy/M/d HH:mm', 'en') : '';
+    const detail = [now.detail, time].filter(Boolean).join(' · ');
+    // What shines says that it is so.
+    return { ...now, look: now.look === 'alarm' ? now.look : 'rests', title: now.last, detail };
   });
+  /** The button has just become another one, as when somebody else stops the alarm. */
+  protected readonly isOther = justChanged(() => this.state()?.button, SETTLE_MS);
   private readonly isDark = computed(() => (this.state()?.look ?? 'rests') !== 'rests');
 
   constructor() {
@@ -103,8 +106,16 @@ export class SecurityPage extends SecurityScreen {
     if (!this.isOnline()) return;
     const arm = (rangeId: number) =>
       this.order(this.cloud.enableSecurity(this.homeId, 1, rangeId), (state) => state >= ARMED);
-    if (this.security.getSecurityRangeFromCloud().length) this.scopeDialog().show(arm);
-    else arm(WHOLE_HOUSE);
+    if (!this.security.getSecurityRangeFromCloud().length) return arm(WHOLE_HOUSE);
+    this.scopeDialog().show((rangeId) => {
+      if (this.isWatching(rangeId)) return arm(rangeId);
+      this.toast.showAlertDialog(
+        'security.scope.ask_empty',
+        'security.scope.ask_empty_text',
+        { text: 'security.arm', handler: () => this.visit.closed || arm(rangeId) },
+        { text: 'cancel', role: 'cancel' },
+      );
+    });
   }
 
   onRemoveSecurity(): void {
@@ -124,9 +135,63 @@ export class SecurityPage extends SecurityScreen {
 
   /** The cloud's yes is not enough: the wait ends when it, or the gateway, tells the new state. */
   private order(request: Observable<Result | null>, isReached: (state: number) => boolean): void {
-    const read = this.consent(request).pipe(switchMap(() => this.read()));
-    const told = merge(read, this.heard('update_security'));
-    this.change({ effect: told.pipe(filter(() => isReached(this.security.securityStatus))) });
+    const read = this.consent(request).pipe(
+      tap(() => this.security.expectChange()),
+      switchMap(() => this.read()),
+    );
+    const isDone = () => this.guard.isKnown() && isReached(this.security.securityStatus);
+    const told = merge(read, this.heard('update_security'), this.commands.until(isDone));
+    this.change({ effect: told.pipe(filter(isDone)) });
+  }
+
+  private disarmed(): State {
+    return {
+      look: 'rests',
+      isOpen: true,
+      title: 'security.disarmed',
+      last: 'security.last_known.disarmed',
+      detail: '',
+      warning: '',
+      button: 'security.arm',
+      act: () => this.onSetSecurity(),
+    };
+  }
+
+  private armed(): State {
+    const rangeId = this.security.getCurrentSecurityRangeId();
+    // Not "The whole house" for a range that nobody has named yet.
+    const isNamed = rangeId !== undefined || this.reading() === 'fresh';
+    const isEmpty = this.reading() === 'fresh' && !this.isWatching(rangeId ?? WHOLE_HOUSE);
+    return {
+      look: 'guarded',
+      isOpen: false,
+      title: 'security.current_armed',
+      last: 'security.last_known.armed',
+      detail: isNamed ? this.security.getRangeText(rangeId) : '',
+      warning: isEmpty ? 'security.nothing_watched' : '',
+      button: 'security.withdrawal',
+      act: () => this.onRemoveSecurity(),
+    };
+  }
+
+  private inAlarm(): State {
+    const source = this.uiData.getDeviceById(this.security.getAlarmDeviceId());
+    const place = source && placeText(this.uiData.getDeviceRoomName(source.id));
+    return {
+      look: 'alarm',
+      isOpen: false,
+      title: alarmHeadline(source?.type) ?? 'security.alarm_log.triggered',
+      last: 'security.last_known.alarm',
+      detail: source ? `${this.texts.get('security.from')} ${place} ${source.name ?? ''}` : '',
+      warning: '',
+      button: 'security.alarm_dialog.close_alarm',
+      act: () => this.onCloseAlarm(),
+    };
+  }
+
+  /** Some sensor that it names is in the home. */
+  private isWatching(rangeId: number): boolean {
+    return this.security.isValidRange(rangeId, this.uiData.getRoster());
   }
 
   /** Says so when it isn't. */

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { WHOLE_HOUSE } from '../../../service/model/security';
 import { SecurityService } from '../../../service/security.service';
 
@@ -24,12 +25,14 @@ interface ScopeRequest {
 })
 export class ScopeDialogComponent {
   private readonly security = inject(SecurityService);
+  private readonly uiData = inject(UIDataService);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
 
   /** @param onPicked isn't called when the user closes the dialog */
   show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): void {
     const { title, active, showUnbind, disarms } = request;
     const ranges = disarms ? [] : this.security.getSecurityRangeFromCloud();
+    const devices = this.uiData.getRoster();
     const choices = [
       ...(showUnbind ? [{ value: NOT_BOUND, label: 'security.scope.not_bind' }] : []),
       { value: WHOLE_HOUSE, label: disarms ? 'security.bind_withdraw' : 'security.whole_arming' },
@@ -37,6 +40,7 @@ export class ScopeDialogComponent {
         value: rangeId,
         label: name,
         tag: 'common.customize',
+        ...(!this.security.isValidRange(rangeId, devices) && { note: 'security.scope.empty' }),
       })),
     ];
     const mark = active !== undefined && { value: active };

@@ -5,7 +5,6 @@ import { hideSplashScreen } from '../../../platform/splash-screen';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { PhoneInfoService } from '../../../service/device/phone-info.service';
-import { MessageService } from '../../../service/helper/message.service';
 import { LaunchTarget } from '../../../service/home/launch-target';
 import { LogService } from '../../../service/log.service';
 import type { LoginRecord } from '../../../service/model/login';
@@ -54,7 +53,6 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   private readonly injector = inject(Injector);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
-  private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly phone = inject(PhoneInfoService);
   private readonly session = inject(OpenSessionService);
@@ -81,7 +79,6 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
     this.launch.dataExist = true;
     this.launch.clearFromQSInfo();
     this.reEnterNumber();
-    this.messages.sendMessage({ source: 'app', action: 'close_security' });
     setTimeout(hideSplashScreen, SPLASH_MS);
     this.consent().showFirstLoginAlert();
   }

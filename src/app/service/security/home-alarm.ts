@@ -1,0 +1,77 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { HomeService } from '../home.service';
+import { IN_ALARM } from '../model/security';
+import { GuardState } from './guard-state';
+
+interface Alarm {
+  /** The armed home has gone off. Otherwise sirens sound that something else has set off. */
+  isSecurity: boolean;
+  /** The devices that it comes from. */
+  sources: readonly string[];
+  /** Another alarm has another one. */
+  key: string;
+}
+
+/** What the user has done with an alarm. */
+interface Answer {
+  how: 'ignored' | 'stopped';
+  at: number;
+  /** The trip that it was about. */
+  alarm?: number;
+  reason?: string;
+  sirens: readonly string[];
+}
+
+/** An alarm that was ignored so long ago is told again when the home is looked at anew. */
+const IGNORED_MS = 10_000;
+
+/** Whether there is an alarm, out of all that is known of the home, and whether the user has seen to it. */
+@Injectable({ providedIn: 'root' })
+export class HomeAlarm {
+  private readonly home = inject(HomeService);
+  private readonly guard = inject(GuardState);
+  private readonly answer = signal<Answer | undefined>(undefined);
+
+  private readonly sirens = computed(() => this.home.getAudibleInAlarm().map(({ id }) => id));
+
+  readonly current = computed<Alarm | undefined>(() => {
+    const { status, reason = '' } = this.guard.told() ?? {};
+    if (status === IN_ALARM) {
+      return { isSecurity: true, sources: reason ? [reason] : [], key: `security ${reason}` };
+    }
+    const sources = this.sirens();
+    return sources.length
+      ? { isSecurity: false, sources, key: `sirens ${sources.join()}` }
+      : undefined;
+  });
+
+  /** The one that the user has still to see to. */
+  readonly open = computed(() => {
+    const [alarm, answer] = [this.current(), this.answer()];
+    return alarm && !(answer && this.isMeant(alarm, answer)) ? alarm : undefined;
+  });
+
+  ignore = () => this.take('ignored');
+  /** Until the home tells that it is over, or `reopen` gives that up. */
+  stop = () => this.take('stopped');
+  isStopping = () => !!this.current() && this.answer()?.how === 'stopped';
+  reopen = () => this.answer.set(undefined);
+
+  /** The home was looked at anew: this may be another alarm than the one that was ignored. */
+  remind(): void {
+    const answer = this.answer();
+    if (answer?.how === 'ignored' && Date.now() - answer.at > IGNORED_MS) this.reopen();
+  }
+
+  private take(how: Answer['how']): void {
+    const { alarm, reason } = this.guard.told() ?? {};
+    this.answer.set({ how, at: Date.now(), alarm, reason, sirens: this.sirens() });
+  }
+
+  private isMeant({ isSecurity, sources }: Alarm, { how, alarm, reason, sirens }: Answer): boolean {
+    if (!isSecurity) return sources.every((id) => sirens.includes(id));
+    const told = this.guard.told();
+    // A sensor that trips once more is heard again, but not while the home is being told to stop.
+    return how === 'stopped' ? told?.reason === reason : told?.alarm === alarm;
+  }
+}

@@ -1,0 +1,117 @@
+import { Injectable, NgZone, computed, effect, inject, signal, untracked } from '@angular/core';
+import { onPause, onResume } from '../../platform/app-life';
+import { connectionType } from '../../platform/network';
+import { Visit } from '../../utils/visit';
+import { CmdService } from '../cmd/cmd.service';
+import { CmdNetEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import { HomeService } from '../home.service';
+import { SecurityService } from '../security.service';
+import { GuardState } from './guard-state';
+
+/** So long a question may be open before the user hears that there is no road. */
+const PATIENCE_MS = 5000;
+/** The pause between two questions while no report can come. */
+const POLL_MS = 5000;
+/** A shorter absence breaks no road. */
+const LONG_ABSENCE_MS = 10_000;
+
+/**
+ * Whether what the home has told of its guard still holds. It does while the gateway can be heard, by the
+ * broker or on a local link. Else the cloud is asked, again and again: at a start, after a sleep, and for as
+ * long as the broker is away. What neither tells is only the last that is known.
+ */
+@Injectable({ providedIn: 'root' })
+export class HomeGuard {
+  private readonly cmd = inject(CmdService);
+  private readonly home = inject(HomeService);
+  private readonly security = inject(SecurityService);
+  private readonly state = inject(GuardState);
+  private readonly zone = inject(NgZone);
+
+  /** Reports before this one may have been followed by others that nobody has heard. */
+  private readonly heardBefore = signal(0);
+  /** Whether the cloud has answered the last question; undefined until that is clear. */
+  private readonly isAnswered = signal<boolean | undefined>(undefined);
+  private readonly isResting = signal(false);
+  private pausedAt = 0;
+  private asking = new Visit();
+
+  private readonly isGatewayLost = computed(
+    () => !this.isLocal() && this.home.getGatewayInfo()?.alive === 0,
+  );
+  private readonly hasReported = computed(() => this.security.reports() > this.heardBefore());
+  private readonly isFollowing = computed(() => this.hasReported() && this.cmd.isConnected());
+
+  readonly isKnown = computed(
+    () => !this.isGatewayLost() && (this.isFollowing() || !!this.isAnswered()),
+  );
+
+  /** Why not, as a key of the texts; empty while the answer may still come. */
+  readonly trouble = computed(() => {
+    if (this.isKnown()) return '';
+    if (connectionType() === 'none') return 'home.banner.no_network';
+    if (this.isGatewayLost()) return 'gateway.toast_offline';
+    return this.isAnswered() === undefined ? '' : 'home.banner.no_road';
+  });
+
+  constructor() {
+    const bus = inject(EventBusService);
+    bus.subscribe('home_changed', () => this.doubt());
+    bus.subscribe(CmdNetEvent.Connected, () => this.heardBefore.set(this.security.reports()));
+    bus.subscribe(CmdNetEvent.Closed, () => this.onClosed());
+    onPause(() => this.onPause());
+    onResume(() => this.onResume());
+    const homeId = computed(() => this.home.getHomeId());
+    effect(() => {
+      const asks = !!homeId() && !this.isFollowing() && !this.isResting();
+      untracked(() => (asks ? this.ask() : this.asking.unsubscribe()));
+    });
+  }
+
+  /** Puts the question to the cloud now, and goes on until the gateway can be heard. */
+  ask(): void {
+    this.asking.unsubscribe();
+    const asking = (this.asking = new Visit());
+    const patience = asking.after(PATIENCE_MS, () => this.isAnswered.set(false));
+    asking.add(
+      this.security.readConfig().subscribe((isFresh) => {
+        patience.unsubscribe();
+        this.isAnswered.set(isFresh);
+        this.askLater(asking);
+      }),
+    );
+  }
+
+  /** Angular's zone never came to rest with a wait that always begins anew. */
+  private askLater(asking: Visit): void {
+    const ask = () => this.zone.run(() => this.ask());
+    this.zone.runOutsideAngular(() => asking.after(POLL_MS, ask));
+  }
+
+  /** What was told may have changed since. */
+  private doubt(): void {
+    this.heardBefore.set(this.security.reports());
+    this.isAnswered.set(undefined);
+  }
+
+  private onClosed(): void {
+    if (this.isResting() || !this.hasReported()) return;
+    this.state.confirm();
+    this.heardBefore.set(this.security.reports());
+    this.isAnswered.set(true);
+  }
+
+  private onPause(): void {
+    if (this.isFollowing()) this.state.confirm();
+    this.pausedAt = Date.now();
+    this.isResting.set(true);
+  }
+
+  private onResume(): void {
+    if (Date.now() - this.pausedAt > LONG_ABSENCE_MS) this.doubt();
+    this.isResting.set(false);
+  }
+
+  private isLocal = () => ['ws', 'wss'].includes(this.cmd.model());
+}
