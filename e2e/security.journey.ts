@@ -122,7 +122,7 @@ journey('is told when the siren can not be reached, or the gateway refuses', asy
   const app = await openSecurity(open);
   const dialog = app.page.getByRole('dialog');
   const stop = dialog.getByRole('button', { name: 'Stop alarm' });
-  const notice = app.page.getByText('Fail to communicate to gateway').first();
+  const notice = dialog.getByText('Fail to communicate to gateway');
   await tap(app, 'Arm', 'The whole house');
   await says(app, 'Your home is under armed');
   await trip(app, 'Smoke detector');
@@ -130,7 +130,6 @@ journey('is told when the siren can not be reached, or the gateway refuses', asy
   await order(app, 'PUT', 'faults', { refusesSecurity: true });
   await stop.click();
   await expect(notice).toBeVisible();
-  await expect(notice).toBeHidden();
   await order(app, 'PUT', 'broker', { reachable: false });
   await stop.click();
   await expect(notice).toBeVisible();

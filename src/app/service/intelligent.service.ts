@@ -75,10 +75,8 @@ export class IntelligentService extends EditingState {
     return scene && form.formatScene(scene, this.surroundings());
   }
 
-  /** As the cloud keeps it, to change one action and leave the others alone. */
-  getStoredScene(reportId?: number) {
-    return this.cloud.scenes().find((scene) => reportId && scene.reportId === reportId);
-  }
+  /** The manual scenes as the cloud keeps them, to change one action and leave the others alone. */
+  getStoredScenes = () => this.cloud.scenes();
 
   /** @param isAll false leaves out the timers */
   getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
@@ -101,20 +99,8 @@ export class IntelligentService extends EditingState {
     this.api.editScene(1, icon, this.homeId, id, name, lists, 'scene');
 
   /** For a scene that has only gained or lost its arming. */
-  readonly editSecurityScene = (
-    homeId: string,
-    scene: SceneSaveForm,
-    onDone?: () => void,
-    onFail?: OnFail,
-  ): void => {
-    const fields = [scene.id, scene.name, scene.lists, 'scene', 'securityOnly'] as const;
-    this.cloud.write(
-      this.api.editSecurityScene(1, scene.icon, homeId, ...fields),
-      homeId,
-      onDone,
-      onFail,
-    );
-  };
+  editSecurityScene = ({ id, name, icon, lists }: SceneSaveForm): Sent =>
+    this.api.editSecurityScene(1, icon, this.homeId, id, name, lists, 'scene', 'securityOnly');
 
   /** What is saved is switched on. */
   addAuto = (auto: AutomationSaveForm): Sent =>

@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { type Observable, Subject, of } from 'rxjs';
+import { type Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -133,11 +133,12 @@ describe('the sirens', () => {
   it.each([
     [YES, 'back'],
     [null, 'security.alarm_light.save_failed'],
-  ])('are saved on leaving, with the reply %j', (reply, word) => {
+  ])('are saved on leaving, with the reply %j', async (reply, word) => {
     answer('addSecurityAlarmAction', of(reply));
     const page = open(AudibleAlarmComponent);
     page.ticks.toggle(page.ticks.listed());
     page.onBack();
+    await vi.advanceTimersByTimeAsync(25_000);
     expect([written, told]).toEqual([[[1, false, []]], [word]]);
   });
 });
@@ -168,9 +169,21 @@ it('switches no telephone alarm on that would call nobody', () => {
 });
 
 describe('a range', () => {
-  it('that is armed can only be renamed', () => {
+  /** The cloud writes what it is told, as it does for another phone, too. */
+  const write = (change: () => void, reply: Result | null = YES) => {
+    const take = (...[, ...fields]: unknown[]) => {
+      written.push(fields);
+      change();
+      return of(reply);
+    };
+    return take as (typeof at.cloud)[string];
+  };
+  const ranges = () => at.sim.security.range;
+  const settle = () => vi.advanceTimersByTimeAsync(25_000);
+
+  it('that is armed can only be renamed', async () => {
     at.sim.arm(1, 1);
-    answer('editSecurityRange');
+    at.cloud['editSecurityRange'] = write(() => (ranges()[0].name = 'Downstairs'));
     const page = open(ScopeDetailComponent, { id: 1 });
     page.onCheck(page.ticks.listed());
     page.onDelete(1);
@@ -178,6 +191,7 @@ describe('a range', () => {
     page.onSave();
     page.name.set('Downstairs');
     page.onSave();
+    await settle();
     expect(told).toEqual([
       'using_range_prompt',
       'using_range_prompt',
@@ -188,30 +202,44 @@ describe('a range', () => {
   });
 
   it.each([
-    ['is not made by a later report once it was refused', { code: 590, body: null }, [590]],
-    ['is made by a late yes', YES, ['gw_unstable_connect', 'add', 'back']],
-  ])('%s', (_, reply, words) => {
-    const replies = new Subject<Result>();
-    answer('addSecurityRange', replies);
+    ['is refused', { code: 590, body: null }, false, [590]],
+    ['is made, though the answer was lost', null, true, ['add', 'back']],
+    ['is not made, and nobody has answered', null, false, [2015]],
+  ])('%s', async (_, reply, isMade, words) => {
+    const made = { rangeId: 9, name: 'Custom range 3', deviceList: [at.idOf('Smoke detector')] };
+    at.cloud['addSecurityRange'] = write(() => isMade && ranges().push(made), reply);
     const page = open(ScopeDetailComponent);
-    page.onCheck(page.ticks.listed().slice(0, 1));
+    page.onCheck([{ id: at.idOf('Smoke detector') } as never]);
     page.onSave();
-    if (reply === YES) vi.advanceTimersByTime(12_000);
-    replies.next(reply);
-    at.sim.guard.tellRanges();
-    vi.advanceTimersByTime(20_000);
+    await settle();
     expect([written[0][0], told]).toEqual(['Custom range 3', words]);
+  });
+
+  it('keeps the sensor that another phone has put into it meanwhile', async () => {
+    at.cloud['editSecurityRange'] = write(() => undefined);
+    const page = open(ScopeDetailComponent, { id: 1 });
+    const own = ranges()[0].deviceList.map(String);
+    page.onCheck([{ id: at.idOf('Smoke detector') } as never]);
+    ranges()[0].deviceList = [...own, 'theirs'];
+    ranges()[0].name = 'By them';
+    page.onSave();
+    await settle();
+    expect(written[0][0]).toBe('By them');
+    expect([...(written[0][1] as string[])].sort()).toEqual(
+      [...own, 'theirs', at.idOf('Smoke detector')].sort(),
+    );
   });
 });
 
-it('binds a scene as another phone has left it', () => {
+it('binds a scene as another phone has left it', async () => {
   TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
   const page = open(SceneComponent);
   const row = page.sceneUsableList().find(({ arming }) => !arming)!;
   const theirs = { id: 'lamp', type: 'Switch_1gang', classify: 'device' };
   at.sim.editScene(String(row.reportId), { action: [theirs] });
   answer('editSecurityScene');
-  page.bind(row, 2);
+  void page.bind(row, 2);
+  await vi.advanceTimersByTimeAsync(25_000);
   const arming = {
     classify: 'security',
     gateway: at.sim.mainGateway,

@@ -5,12 +5,15 @@ import { ConfirmCommandService } from '../../service/cmd/confirm-command.service
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { HOME_MODEL } from '../../service/home/home-model.token';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
 import type { AlarmAction } from '../../service/model/security';
+import { GuardRecords } from '../../service/security/guard-records';
 import { HomeGuard } from '../../service/security/home-guard';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
+import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
 import { VisitedPage } from '../share/visited-page';
 
@@ -36,7 +39,10 @@ export abstract class SecurityScreen extends VisitedPage {
   protected readonly texts = inject(TextService);
   protected readonly toast = inject(CustomToastService);
   protected readonly uiData = inject(UIDataService);
+  protected readonly records = inject(GuardRecords);
+  protected readonly writes = inject(Writes);
   private readonly messages = inject(MessageService);
+  private readonly model = inject(HOME_MODEL);
 
   /** Until it is "fresh" the page shows what was known before, and writes none of that back. */
   readonly reading = signal<'asked' | 'fresh' | 'failed'>('asked');
@@ -61,6 +67,10 @@ export abstract class SecurityScreen extends VisitedPage {
   protected read(): Observable<boolean> {
     return this.security.readConfig();
   }
+
+  /** A device that the home has no more. */
+  protected readonly isGone = (id: string): boolean =>
+    this.model.isWhole(this.homeId) && !this.home.getDeviceById(id);
 
   protected heard(...actions: MessageAction[]): Observable<unknown> {
     return this.messages

@@ -15,8 +15,6 @@ import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { NewerReports } from './newer-reports';
 import { ThingLoader } from './thing-loader';
 
-const SECURITY_AUTOMATION = 999;
-
 /** Hands each report of the home to those who keep what it tells. */
 @Injectable({ providedIn: 'root' })
 export class LiveReports {
@@ -45,16 +43,14 @@ export class LiveReports {
     bus.subscribe<ReplyEvent>(DeviceReport, (event) => this.onDeviceReport(event));
     bus.subscribe<ReplyEvent>(RoomReport, ({ data }) => this.engmode.updateRooms(data['data']));
     for (const kind of GATEWAY_LISTS) {
-      bus.subscribe(`${kind}/query/rsp`, ({ data }: ReplyEvent<QueryReply>) => {
-        if (data.error !== 0) return;
-        const told = listedIn(kind, data);
+      bus.subscribe(`${kind}/query/rsp`, (event: ReplyEvent<QueryReply>) => {
+        if (event.data.error !== 0) return;
+        const told = listedIn(kind, event.data);
         this.engmode.takeList(kind, told);
+        if (!this.isFromMain(event) || this.onboarding.holdsLink) return;
         if (kind === 'automation' || kind === 'linkage') this.scenes.takeGatewayList(kind, told);
       });
     }
-    bus.subscribe(CmdMgrEvent.AutomationQueryRsp, (event: ReplyEvent<QueryReply>) =>
-      this.onAutomations(event),
-    );
     bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());
     for (const connected of [CmdCustomEvent.WssConnected, CmdCustomEvent.WsConnected] as const) {
       bus.subscribe(connected, () => this.onLocalConnected());
@@ -106,7 +102,7 @@ export class LiveReports {
   }
 
   /** Other gateways keep lists, too, with the same numbers. On a local link nobody else speaks. */
-  private isFromMain({ gateway }: ReplyEvent): boolean {
+  private isFromMain({ gateway }: Pick<ReplyEvent, 'gateway'>): boolean {
     const main = serialOf(this.home.getGatewayInfo());
     return !gateway || !main || gateway === main;
   }
@@ -121,19 +117,11 @@ export class LiveReports {
     }
   }
 
-  /** On a local link, nobody else tells how the home is armed. */
-  private onAutomations(event: ReplyEvent<QueryReply>): void {
-    const arming = listedIn('automation', event.data)?.[SECURITY_AUTOMATION];
-    if (!arming || this.onboarding.holdsLink || this.engmode.checkIfInEngMode()) return;
-    const data = { topic: event.data.topic, data: { [SECURITY_AUTOMATION]: arming } };
-    const report = { ...event, topic: CmdMgrEvent.AutomationReport, data };
-    this.scenes.saveShadowUpdateData(report, 'wss');
-  }
-
   /** A gateway without the internet has lost the time. */
   private onLocalConnected(): void {
     this.cmd.updateUTC(Math.round(Date.now() / 1000));
     this.cmd.gatewayInfo();
+    // How the home is armed, which nobody else can tell now.
     this.cmd.queryAutomation();
   }
 }

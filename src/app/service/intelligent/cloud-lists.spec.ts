@@ -56,12 +56,4 @@ describe('the scenes that the cloud keeps', () => {
     slow.next({ code: 200, body: [] });
     expect(counts()).toEqual([5, 3]);
   });
-
-  it('have taken a change even when they can’t be read again', () => {
-    at.cloud['editSecurityScene'] = () => of({ code: 200, body: null });
-    at.cloud['getSceneList'] = () => of(null);
-    const scene = { id: 'any', name: '', icon: '', lists: [] };
-    scenes.editSecurityScene(at.sim.homeId, scene, onDone, onFail);
-    expect([onDone.mock.calls.length, onFail.mock.calls]).toEqual([1, []]);
-  });
 });

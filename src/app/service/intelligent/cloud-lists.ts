@@ -1,7 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
-import { type Result, isFresh } from '../model/result';
+import { isFresh } from '../model/result';
 import type { CloudScene } from '../model/scene';
 import { UserInfoService } from '../user/user-info.service';
 
@@ -65,19 +64,6 @@ export class CloudLists {
         () => tell(false),
       ),
     );
-  }
-
-  /** Once the cloud has taken the change, the lists are read anew; it is done whether that works or not. */
-  write(
-    request: Observable<Result<unknown> | null>,
-    homeId: string,
-    onDone?: () => void,
-    onFail?: OnFail,
-  ): void {
-    request.subscribe((reply) => {
-      if (reply?.code === 200) this.load(homeId, onDone, () => onDone?.());
-      else onFail?.(reply?.code ?? NO_ANSWER);
-    });
   }
 
   /** Switches an automation. The lists are read anew after a failure, too: it may have been done. */

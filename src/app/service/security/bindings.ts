@@ -15,7 +15,7 @@ export function armingOf({ actions }: Pick<EditingScene, 'actions'>) {
   return { arms: !!Number(enable), rangeID: Number(rangeID) || WHOLE_HOUSE };
 }
 
-function storedActions(text: unknown): SceneAction[] {
+export function storedActions(text: unknown): SceneAction[] {
   const list = typeof text === 'string' ? parseJson(text) : text;
   return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneAction[]) : [];
 }

@@ -39,6 +39,7 @@ describe('the alarm', () => {
     );
     TestBed.inject(AlarmRule);
     fixture = TestBed.createComponent(AlarmDialogComponent);
+    fixture.autoDetectChanges();
     pass(0);
   });
 
@@ -47,10 +48,7 @@ describe('the alarm', () => {
     return isReachable;
   };
   /** As the app draws after each event. */
-  const draw = () => {
-    TestBed.inject(NgZone).run(() => undefined);
-    fixture.detectChanges();
-  };
+  const draw = () => TestBed.inject(NgZone).run(() => undefined);
   const pass = (ms: number) => {
     draw();
     vi.advanceTimersByTime(ms);
@@ -97,11 +95,6 @@ describe('the alarm', () => {
     at.sim.clearAlarm();
     expect([shown(), hasLook()]).toEqual([undefined, false]);
     raise();
-    pass(1000);
-    const ha = TestBed.inject(HomeAlarm) as any;
-    console.info('DBG', JSON.stringify([ha.current(), ha.open(), ha.answer(), ha.guard.told(), frame().open, hasLook()]));
-    pass(1000);
-    console.info('DBG2', JSON.stringify([ha.current(), ha.open(), ha.answer(), frame().open, hasLook()]));
     expect(shown()).toBeDefined();
   });
 

@@ -27,11 +27,11 @@ import { SecurityScreen } from '../security-screen';
   imports: [ShareModule, EventListComponent, ReadFailureComponent],
 })
 export class AlarmLogComponent extends SecurityScreen {
-  private readonly records = signal<readonly SecurityHistoryRecord[]>([]);
+  private readonly entries = signal<readonly SecurityHistoryRecord[]>([]);
 
   readonly state = signal<ListState>('loading');
   readonly securityHistory = computed<ListedEvent[]>(() =>
-    formatSecurityRecords(this.records()).map((run) => ({
+    formatSecurityRecords(this.entries()).map((run) => ({
       date: formatDate(run.timeStamp * 1000, 'yyyy/M/d HH:mm', 'en'),
       number: run.number,
       ...(run.alarm
@@ -57,12 +57,12 @@ export class AlarmLogComponent extends SecurityScreen {
 
   override load(): void {
     const serial = this.uiData.getGatewaySerialNO();
-    this.records.set([]);
+    this.entries.set([]);
     this.state.set(serial ? 'loading' : 'answered');
     if (!serial) return;
     this.visit.add(
       this.cloud.geSecurityHistory(serial).subscribe((reply) => {
-        if (reply?.code === 200) this.records.set(reply.body?.result ?? []);
+        if (reply?.code === 200) this.entries.set(reply.body?.result ?? []);
         this.state.set(isFresh(reply) ? 'answered' : 'failed');
       }),
     );

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { HOME_MODEL } from '../../../service/home/home-model.token';
 import { LogService } from '../../../service/log.service';
 import { SIRENS } from '../../../service/model/security';
 import { ShareModule } from '../../share/share.module';
@@ -16,7 +15,6 @@ import { SecurityScreen } from '../security-screen';
 })
 export class AlarmComponent extends SecurityScreen {
   private readonly log = inject(LogService);
-  private readonly model = inject(HOME_MODEL);
 
   protected readonly actions = [
     { label: 'security.alarm_setting.mobile', icon: 'call', path: '/security/mobile-alarm' },
@@ -45,9 +43,8 @@ export class AlarmComponent extends SecurityScreen {
 
   /** Nothing when none of them is known to be gone. */
   private remainingSirens(): string[] | undefined {
-    if (!this.model.isWhole(this.homeId)) return undefined;
     const held = this.security.getAudibleAlarmDeviceList();
-    const left = held.filter((id) => this.home.getDeviceById(id));
+    const left = held.filter((id) => !this.isGone(id));
     return left.length < held.length ? left : undefined;
   }
 }

@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { SIRENS } from '../../../service/model/security';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
 import { ReadFailureComponent } from '../parts/read-failure.component';
@@ -27,7 +26,15 @@ export class AudibleAlarmComponent extends SecurityScreen {
 
   override onBack(): void {
     if (this.reading() !== 'fresh' || !this.ticks.isChanged()) return super.onBack();
-    const serialNoList = this.ticks.chosen().map(({ id }) => id);
-    this.saveAction({ type: SIRENS, enable: serialNoList.length > 0, serialNoList });
+    void this.save();
+  }
+
+  private async save(): Promise<void> {
+    const { visit } = this;
+    const { sirens } = this.records;
+    const [opened] = sirens.list();
+    const now = { ...opened, serialNoList: this.ticks.chosenIds(this.isGone) };
+    const say = () => visit.closed || this.presentAlertMessage();
+    if (await this.writes.edit(visit, sirens, { opened, now }, { say })) this.navigator.pop();
   }
 }

@@ -54,6 +54,13 @@ export class Ticks {
     return this.listed().filter((entry) => this.has(entry));
   }
 
+  /** What is to be stored: what the user can't see stays, as what another phone has just added, unless it is gone. */
+  chosenIds(isGone: (id: string) => boolean): string[] {
+    const listed = new Set(this.listed().map(({ id }) => id));
+    const others = this.stored().filter((id) => !listed.has(id) && !isGone(id));
+    return [...this.chosen().map(({ id }) => id), ...others];
+  }
+
   isChanged(): boolean {
     return this.listed().some((entry) => this.has(entry) !== this.storedKeys().has(keyOf(entry)));
   }

@@ -1,16 +1,11 @@
 import { Component, computed, inject, input, numberAttribute, viewChild } from '@angular/core';
-import { Observable } from 'rxjs';
 import { IntelligentService } from '../../../service/intelligent.service';
-import { NO_ANSWER } from '../../../service/intelligent/cloud-lists';
 import { serialOf } from '../../../service/model/device';
-import type { StepPayload } from '../../../service/model/scene';
 import { armingOf, withArming } from '../../../service/security/bindings';
 import { sceneTone } from '../../scene/scene-tone';
 import { ShareModule } from '../../share/share.module';
 import { NOT_BOUND, ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
 import { SecurityScreen } from '../security-screen';
-
-const SAVE_MS = 10_000;
 
 interface Row {
   reportId?: number;
@@ -65,34 +60,21 @@ export class SceneComponent extends SecurityScreen {
     this.scopeDialog().show((rangeID) => this.bind(row, rangeID), request);
   }
 
-  bind({ reportId, arming }: Row, rangeID: number): void {
+  async bind({ reportId, arming }: Row, rangeID: number): Promise<void> {
     if (rangeID === (arming?.rangeID ?? NOT_BOUND)) return;
     const gateway = serialOf(this.home.getGatewayInfo()) || undefined;
     if (!arming && !gateway) return this.toast.showErrorToast(2014);
-    const payload = this.arms() ? { enable: 1, rangeID } : { enable: 0 };
-    const effect = this.save(reportId, rangeID === NOT_BOUND ? undefined : payload, gateway);
-    this.change({ effect, ms: SAVE_MS, error: 'timeout' });
+    const binding = this.arms() ? { enable: 1, rangeID } : { enable: 0 };
+    const payload = rangeID === NOT_BOUND ? undefined : binding;
+    const stored = this.intelligent.getStoredScenes().find((scene) => scene.reportId === reportId);
+    await this.writes.change(this.visit, this.records.scenes, stored?.id ?? '', (scene) => ({
+      ...scene,
+      lists: withArming(scene.lists, payload, gateway),
+    }));
   }
 
   /** It is bound the other way. */
   private isTaken({ arming }: Row): boolean {
     return !!arming && arming.arms !== this.arms();
-  }
-
-  /** The scene is written whole, so it is read first: another phone may have changed it. */
-  private save(reportId?: number, payload?: StepPayload, gateway?: string): Observable<void> {
-    const { intelligent, homeId } = this;
-    return new Observable((receiver) => {
-      const fail = (code: number) => receiver.error(code);
-      const write = () => {
-        const scene = intelligent.getStoredScene(reportId);
-        if (receiver.closed) return;
-        if (!intelligent.hasAllScenesOf(homeId)) return fail(NO_ANSWER);
-        if (!scene) return fail(2009);
-        const lists = withArming(scene.lists, payload, gateway);
-        intelligent.editSecurityScene(homeId, { ...scene, lists }, () => receiver.next(), fail);
-      };
-      intelligent.getSceneListFromCloud(homeId, write, fail);
-    });
   }
 }

@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { type Observable, merge } from 'rxjs';
 import { errorIn } from '../../../service/cmd/confirm-command.service';
 import { getDeviceType } from '../../../service/device/type-lists';
 import { CmdSecurityEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import type { Equipment } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
-import type { Result } from '../../../service/model/result';
-import { isEqual } from '../../../utils/is-equal';
+import { rangeForm } from '../../../service/security/guard-records';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { ReadFailureComponent } from '../parts/read-failure.component';
 import { TickedDevicesComponent } from '../parts/ticked-devices.component';
@@ -73,20 +72,28 @@ export class ScopeDetailComponent extends SecurityScreen {
 
   onSave(): void {
     const [range, name] = [this.range(), this.name()];
-    const sensors = this.ticks.chosen().map(({ id }) => id);
-    const isSame = isEqual([...sensors].sort(), [...(range?.deviceList ?? [])].sort());
-    if (this.isUsingRange() && !isSame) return this.showUsingAlert();
-    const fault = this.verifyRange(name, sensors);
+    if (this.isUsingRange() && this.ticks.isChanged()) return this.showUsingAlert();
+    const fault = this.verifyRange(name);
     if (fault) return this.toast.showErrorToast(fault);
-    if (range)
-      this.send('edit', this.cloud.editSecurityRange(this.homeId, name, sensors, range.rangeId));
-    else this.send('add', this.cloud.addSecurityRange(this.homeId, name, sensors));
+    const now = {
+      id: range ? String(range.rangeId) : '',
+      name,
+      deviceList: this.ticks.chosenIds(this.isGone),
+    };
+    const { ranges } = this.records;
+    void this.save(range ? 'edit' : 'add', (visit) =>
+      range
+        ? this.writes.edit(visit, ranges, { opened: rangeForm(range), now })
+        : this.writes.add(visit, ranges, now, { draft: this }),
+    );
   }
 
   onDelete(rangeId: number): void {
     if (this.isUsingRange()) return this.showUsingAlert();
     const deleteRange = () =>
-      this.send('delete', this.cloud.deleteSecurityRange(this.homeId, rangeId));
+      void this.save('delete', (visit) =>
+        this.writes.delete(visit, this.records.ranges, String(rangeId)),
+      );
     if (!this.isUsingInScene(rangeId)) return deleteRange();
     this.toast.showAlertDialog(
       'alert.delete_range_prompt',
@@ -96,20 +103,24 @@ export class ScopeDetailComponent extends SecurityScreen {
     );
   }
 
-  private send(action: 'add' | 'edit' | 'delete', request: Observable<Result | null>): void {
-    this.change({
-      effect: merge(this.consent(request), this.heard('update_security_range')),
-      done: () => {
-        this.toast.showSuccessMessageToast(action);
-        this.onBack();
-      },
-    });
+  /** A refusal of the gateway ends the wait for the cloud. */
+  private async save(
+    action: 'add' | 'edit' | 'delete',
+    write: (visit: Visit) => Promise<unknown>,
+  ): Promise<void> {
+    if (this.visit.closed) return;
+    this.pending.unsubscribe();
+    const pending = (this.pending = new Visit());
+    this.visit.add(pending);
+    if (!(await write(pending)) || pending.closed) return;
+    this.toast.showSuccessMessageToast(action);
+    this.onBack();
   }
 
-  private verifyRange(name: string, sensors: readonly string[]): string | undefined {
+  private verifyRange(name: string): string | undefined {
     if (!name) return 'no_range_name';
     if (this.isInvalidName(name)) return 'range_name_repeat';
-    return sensors.length ? undefined : 'range_empty_sensor';
+    return this.ticks.chosen().length ? undefined : 'range_empty_sensor';
   }
 
   private getRangeName(): string {
@@ -120,6 +131,8 @@ export class ScopeDetailComponent extends SecurityScreen {
   }
 
   private isInvalidName(name: string): boolean {
+    // A first tap may have made it, though its answer was lost.
+    if (this.writes.isTried(this, { name })) return false;
     return this.security
       .getSecurityRangeFromCloud()
       .some((other) => other !== this.range() && other.name === name);

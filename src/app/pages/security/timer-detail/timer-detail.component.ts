@@ -1,14 +1,10 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { Observable, merge } from 'rxjs';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
-import { CmdMgrEvent, CmdShadowEvent } from '../../../service/event/cmd-events';
-import { EventBusService } from '../../../service/event/event-bus.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { daysOf, repeatOf } from '../../../service/intelligent/device-timer';
 import { getRepeatTimeText } from '../../../service/intelligent/weekdays';
-import { type ReplyEvent, reportedIn } from '../../../service/model/reply-event';
-import type { Result } from '../../../service/model/result';
-import { type LocalTimer, NEW_TIMER, storedTimer } from '../../../service/security/timers';
+import { type TimerForm, timerForm } from '../../../service/security/guard-records';
+import { type LocalTimer, NEW_TIMER } from '../../../service/security/timers';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
 import { ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
@@ -24,12 +20,12 @@ const RETURN_MS = 2000;
   imports: [ShareModule, GuardShieldComponent, ScopeDialogComponent, TimePickerComponent],
 })
 export class TimerDetailComponent extends SecurityScreen {
-  private readonly bus = inject(EventBusService);
   private readonly intelligent = inject(IntelligentService);
   private readonly picker = viewChild.required(TimePickerComponent);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   readonly timer = signal(NEW_TIMER);
+  private opened?: TimerForm;
   /** The page is about to close: a second tap would add the timer again. */
   protected readonly isDone = signal(false);
   protected readonly repeatText = computed(() =>
@@ -51,6 +47,8 @@ export class TimerDetailComponent extends SecurityScreen {
       enable: scene.enable !== 0,
       days: daysOf(scene),
     });
+    // Back from the page of the days, the user's own changes are in it already.
+    this.opened ??= this.records.timers.list().find(({ id }) => id && id === scene.id);
   }
 
   protected onSelectTime(field: 'securityTime' | 'withdrawTime', title: string): void {
@@ -70,45 +68,38 @@ export class TimerDetailComponent extends SecurityScreen {
   }
 
   onSave(): void {
-    const { timerId, securityTime, withdrawTime } = this.timer();
+    const { securityTime, withdrawTime } = this.timer();
     if (securityTime === withdrawTime) {
       return this.toast.showErrorToast(
         securityTime ? 'security_timer_same_time' : 'security_timer_empty_time',
       );
     }
-    const fields = storedTimer(this.timer(), this.texts);
-    if (timerId) this.send('edit', this.cloud.editTimerSecurity(this.homeId, timerId, ...fields));
-    else this.send('add', this.cloud.addTimerSecurity(this.homeId, ...fields));
+    const { timers } = this.records;
+    const now = timerForm(this.timer());
+    const { opened } = this;
+    void this.save(
+      opened ? 'edit' : 'add',
+      opened
+        ? this.writes.edit(this.visit, timers, { opened, now })
+        : this.writes.add(this.visit, timers, now, { draft: this }),
+    );
   }
 
   onDelete(): void {
-    this.send('delete', this.cloud.deleteTimerSecurity(this.homeId, this.timer().timerId));
+    void this.save(
+      'delete',
+      this.writes.delete(this.visit, this.records.timers, this.timer().timerId),
+    );
   }
 
   private set(change: Partial<LocalTimer>): void {
     this.timer.update((timer) => ({ ...timer, ...change }));
   }
 
-  private send(action: 'add' | 'edit' | 'delete', request: Observable<Result | null>): void {
-    this.change({
-      effect: merge(this.consent(request), this.reports()),
-      done: () => {
-        this.isDone.set(true);
-        this.toast.showSuccessMessageToast(action);
-        this.visit.after(RETURN_MS, () => this.onBack());
-      },
-    });
-  }
-
-  /** The gateway tells of its scenes or automations, by whichever road. It has numbers of its own for timers. */
-  private reports(): Observable<void> {
-    return new Observable((receiver) => {
-      const onShadow = ({ data }: ReplyEvent) => {
-        const reported = reportedIn(data);
-        if (reported['scene'] || reported['automation']) receiver.next();
-      };
-      receiver.add(this.bus.subscribe(CmdShadowEvent.UpdateAccepted, onShadow));
-      receiver.add(this.bus.subscribe(CmdMgrEvent.AutomationReport, () => receiver.next()));
-    });
+  private async save(action: 'add' | 'edit' | 'delete', write: Promise<unknown>): Promise<void> {
+    if (!(await write) || this.visit.closed) return;
+    this.isDone.set(true);
+    this.toast.showSuccessMessageToast(action);
+    this.visit.after(RETURN_MS, () => this.onBack());
   }
 }

@@ -3,6 +3,7 @@ import { IntelligentService } from '../../../service/intelligent.service';
 import { compareTime } from '../../../service/intelligent/clock-time';
 import { repeatOf } from '../../../service/intelligent/device-timer';
 import { getRepeatTimeText } from '../../../service/intelligent/weekdays';
+import type { TimerForm } from '../../../service/security/guard-records';
 import {
   type LocalTimer,
   NEW_TIMER,
@@ -63,25 +64,19 @@ export class TimerComponent extends SecurityScreen {
   }
 
   /** One change at a time for each timer. Its failure is told also after the page was left. */
-  protected onToggleAuto({ timerId }: LocalTimer, box: HTMLInputElement): void {
+  protected async onToggleAuto({ timerId }: LocalTimer, box: HTMLInputElement): Promise<void> {
     const waiting = this.moved()[timerId];
     if (waiting !== undefined) {
       box.checked = waiting;
       return;
     }
-    const { security, homeId } = this;
     const enable = box.checked;
     this.moved.update((moved) => ({ ...moved, [timerId]: enable }));
-    this.cloud.enableTimerSecurity(homeId, timerId, Number(enable)).subscribe((reply) => {
-      this.moved.update((moved) => ({ ...moved, [timerId]: undefined }));
-      if (homeId !== this.homeId) return;
-      if (reply?.code !== 200) {
-        box.checked = !enable;
-        return showFailure(this.toast, reply);
-      }
-      security.securityTimers = security.securityTimers.map((timer) =>
-        timer.timerId === timerId ? { ...timer, enable } : timer,
-      );
-    });
+    const { timerSwitches } = this.records;
+    const change = (timer: TimerForm) => ({ ...timer, enable });
+    await this.writes.change(this.visit, timerSwitches, timerId, change, { notice: false });
+    this.moved.update((moved) => ({ ...moved, [timerId]: undefined }));
+    const now = this.timers().find((timer) => timer.timerId === timerId);
+    box.checked = now?.enable ?? enable;
   }
 }
