@@ -1,6 +1,13 @@
 import 'zone.js';
 import 'fake-indexeddb/auto';
+import { fileNames, deleteFile } from './app/platform/files';
 import { simulatedPhone } from './app/platform/simulated/phone';
+
+// Newer versions of Node.js have stores of their own, which hide the simulated browser's.
+const { jsdom } = globalThis as unknown as { jsdom: { window: typeof globalThis } };
+for (const name of ['localStorage', 'sessionStorage', 'Storage'] as const) {
+  Object.defineProperty(globalThis, name, { value: jsdom.window[name], configurable: true });
+}
 
 // A busy machine needs more than the second and the five that Vitest grants.
 vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
@@ -9,7 +16,11 @@ vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 
 // Files share one simulated phone: each leaves it as it found it.
 const found = structuredClone(simulatedPhone().state);
-afterAll(() => void Object.assign(simulatedPhone().state, structuredClone(found)));
+afterAll(async () => {
+  Object.assign(simulatedPhone().state, structuredClone(found));
+  sessionStorage.clear();
+  await Promise.all((await fileNames()).map(deleteFile));
+});
 
 // The simulated document has no layers.
 HTMLDialogElement.prototype.showModal = function () {
