@@ -5,8 +5,11 @@ import { installedBrowser } from './browser.mjs';
 // Runs before anything is installed, so it may import nothing but Node's own modules.
 
 const [major, minor] = process.versions.node.split('.').map(Number);
-if (major < 20 || (major === 20 && minor < 19)) {
-  stop(`Node.js 20.19 or newer is needed, and this is ${process.versions.node}.`);
+const isFit = major >= 24 || (major === 22 && minor >= 13) || (major === 20 && minor >= 19);
+if (!isFit) {
+  stop(
+    `This is Node.js ${process.versions.node}. Install version 24 or newer; 22.13 and 20.19 do, too.`,
+  );
 }
 
 /** @param {string} reason @returns {never} */
@@ -43,22 +46,33 @@ export async function installBrowser() {
   console.log('Installing a browser …');
   const asRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
   try {
-    run('npx', ['playwright', 'install', 'chromium'], 'ignore');
-    if (asRoot) run('npx', ['playwright', 'install-deps', 'chromium'], 'ignore');
-  } catch {
-    if (!asRoot) stop('No browser could be downloaded. Install Chromium, and have it on the PATH.');
+    run('npx', ['playwright', 'install', 'chromium'], 'pipe');
+    if (asRoot) run('npx', ['playwright', 'install-deps', 'chromium'], 'pipe');
+  } catch (error) {
+    const reason = reasonOf(error);
+    if (!asRoot) {
+      stop(
+        `No browser could be downloaded: ${reason}\nInstall Chromium, and have it on the PATH; or mend the cause, and run this again.`,
+      );
+    }
     try {
       run('apt-get', ['update', '-qq']);
       run('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium-headless-shell']);
     } catch {
       stop(
-        'No browser could be installed: neither by Playwright nor by apt, which says why above.',
+        `No browser could be installed. Playwright's download failed: ${reason}\nApt says above why it failed. Install Chromium, and have it on the PATH.`,
       );
     }
   }
 }
 
-/** @param {string} command @param {string[]} args @param {'inherit' | 'ignore'} complaints */
+/** The first line in which a command told of an error. @param {unknown} error */
+function reasonOf(error) {
+  const lines = String(Reflect.get(Object(error), 'stderr') || error).split('\n');
+  return (lines.find((line) => /error/i.test(line)) ?? lines[0]).trim();
+}
+
+/** @param {string} command @param {string[]} args @param {'inherit' | 'pipe'} complaints */
 function run(command, args, complaints = 'inherit') {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   const shell = process.platform === 'win32';
