@@ -1,5 +1,14 @@
-import { defineConfig } from '@playwright/test';
+import { chromium, defineConfig } from '@playwright/test';
+import { existsSync } from 'node:fs';
 import { installedBrowser } from './tools/browser.mjs';
+
+const browser = installedBrowser();
+if (!browser && !existsSync(chromium.executablePath())) {
+  throw new Error('There is no browser yet. This downloads one: npx playwright install chromium');
+}
+if (!existsSync('dist/testing/browser')) {
+  throw new Error('There is no build yet. This makes it: npm run build -- --configuration testing');
+}
 
 /** The journeys: the testing build in a real browser, against the simulator that serves it. */
 export default defineConfig({
@@ -8,14 +17,15 @@ export default defineConfig({
   outputDir: '.local/journeys',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  workers: '50%',
+  // Each takes little more than one core.
+  workers: '75%',
   retries: process.env['CI'] ? 2 : 0,
   reporter: process.env['CI'] ? 'dot' : 'list',
   timeout: 60_000,
   expect: { timeout: 15_000 },
   use: {
     launchOptions: {
-      executablePath: installedBrowser(),
+      executablePath: browser,
       // A microphone that beeps, and that the browser doesn't ask about.
       args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
     },

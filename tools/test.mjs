@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { createInterface } from 'node:readline';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser, installPackages } from './install.mjs';
+import { COUNT } from './report/outcome.mjs';
 
 /**
  * @typedef {import('./report/outcome.mjs').Outcome} Outcome
@@ -13,6 +15,9 @@ import { installBrowser, installPackages } from './install.mjs';
  * @property {string} [advice] What mends a failure that doesn't explain itself.
  * @property {() => string[]} [check] Looks at what the job made, and tells its faults.
  */
+
+/** Of many faults, most have one cause. */
+const MOST_SHOWN = 10;
 
 /** @type {Job[]} */
 const BUILDS = [
@@ -52,6 +57,9 @@ const JOURNEYS = {
   tests: true,
 };
 
+/** When a log last got a line of a count. */
+let told = 0;
+
 installPackages();
 await installBrowser();
 
@@ -75,8 +83,11 @@ async function run(job) {
   const words = faults.length ? `${faults.length} FAILED` : `${job.tests ? passed : ''} passed`;
   const seconds = ((Date.now() - start) / 1000).toFixed(1);
   console.log(`${job.name.padEnd(18)}${words.trim().padEnd(14)}${seconds.padStart(6)} s`);
-  for (const remark of remarks) console.log(`  ${remark}`);
-  for (const fault of faults) console.log(`\n${fault.trim().replace(/^/gm, '  ')}\n`);
+  for (const words of [...remarks, ...faults.slice(0, MOST_SHOWN)]) {
+    console.log(`\n${words.trim().replace(/^/gm, '  ')}\n`);
+  }
+  const others = faults.length - MOST_SHOWN;
+  if (others > 0) console.log(`  … and ${others} more.\n`);
   if (faults.length && job.advice) console.log(`  ${job.advice}\n`);
   return { passed, faults };
 }
@@ -107,12 +118,25 @@ function execute(command, report) {
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';
-    child.stdout.on('data', (data) => (output += data));
+    createInterface(child.stdout).on('line', (line) => {
+      if (line.startsWith(COUNT)) tellCount(line);
+      else output += `${line}\n`;
+    });
     child.stderr.on('data', (data) => (output += data));
     child.on('close', (code) => {
+      if (process.stdout.isTTY) process.stdout.write('\r\x1b[K');
       resolve({ code: code ?? 1, output: stripVTControlCharacters(output) });
     });
   });
+}
+
+/** In place on a terminal; a log gets a line each half a minute. @param {string} count */
+function tellCount(count) {
+  if (process.stdout.isTTY) process.stdout.write(`\r\x1b[K${count}`);
+  else if (Date.now() - told > 30_000) {
+    told = Date.now();
+    console.log(count);
+  }
 }
 
 /** What of the simulated phone is in the published app. */

@@ -1,9 +1,13 @@
 import { relative } from 'node:path';
-import { fault, writeOutcome } from './outcome.mjs';
+import { COUNT, fault, place, writeOutcome } from './outcome.mjs';
+
+/** @typedef {import('@playwright/test/reporter').TestCase} TestCase */
 
 export default class {
   /** @type {string[]} */
   errors = [];
+  ended = 0;
+  failed = 0;
 
   /** @param {import('@playwright/test/reporter').FullConfig} _ @param {import('@playwright/test/reporter').Suite} suite */
   onBegin(_, suite) {
@@ -15,22 +19,48 @@ export default class {
     this.errors.push(fault(error.message));
   }
 
+  /** @param {TestCase} test @param {import('@playwright/test/reporter').TestResult} result */
+  onTestEnd(test, { retry }) {
+    if (!test.ok() && retry < test.retries) return;
+    this.ended++;
+    if (!test.ok()) this.failed++;
+    const failures = this.failed ? `, ${this.failed} failed` : '';
+    console.log(`${COUNT}${this.ended} of ${this.suite?.allTests().length}${failures}`);
+  }
+
   onEnd() {
     const tests = this.suite?.allTests() ?? [];
-    const failed = tests.filter((test) => !test.ok());
-    const faults = failed.map(({ title, location, results }) => {
-      const { errors, stdout, attachments } = results[results.length - 1];
-      return fault(
-        `${relative('', location.file)}:${location.line}: ${title}`,
-        ...errors.map((error) => error.message),
-        ...stdout.map(String),
-        ...attachments.map(({ name, path }) => `${name}: ${path && relative('', path)}`),
-      );
-    });
+    const faults = tests
+      .filter((test) => !test.ok())
+      .map((test) => {
+        const { errors, stdout, attachments } = test.results[test.results.length - 1];
+        return fault(
+          `${startOf(test)} ${test.title}`,
+          ...errors.map(wordsOf),
+          ...stdout.map(String),
+          ...attachments.map(({ name, path }) => `${name}: ${path && relative('', path)}`),
+          `Alone: npx playwright test ${startOf(test)}`,
+        );
+      });
     const remarks = tests
       .filter((test) => test.outcome() === 'flaky')
-      .map((test) => `Only the second try passed: ${test.title}`);
+      .map(
+        (test) =>
+          `Failed at first, and passed on try ${test.results.length}: ${startOf(test)} ${test.title}\n` +
+          fault(...test.results[0].errors.map(wordsOf)),
+      );
     const passed = tests.filter((test) => test.ok() && test.outcome() !== 'skipped').length;
     writeOutcome({ passed, faults: [...this.errors, ...faults], remarks });
   }
+}
+
+/** @param {TestCase} test */
+const startOf = ({ location }) => place(location);
+
+/** @param {import('@playwright/test/reporter').TestError} error */
+function wordsOf({ message, snippet, stack = '' }) {
+  const places = stack.split('\n').filter((line) => /^\s+at /.test(line));
+  return [message, snippet, ...places.map((line) => line.replace(`${process.cwd()}/`, ''))]
+    .filter(Boolean)
+    .join('\n');
 }

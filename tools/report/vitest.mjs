@@ -1,4 +1,5 @@
-import { fault, writeOutcome } from './outcome.mjs';
+import { relative } from 'node:path';
+import { fault, place, writeOutcome } from './outcome.mjs';
 
 export default class {
   /** @type {NonNullable<import('vitest/node').Reporter['onTestRunEnd']>} */
@@ -9,6 +10,7 @@ export default class {
         fault(
           `${module.relativeModuleId}: ${test.fullName}`,
           ...(test.result().errors ?? []).map(explain),
+          `Alone: ${commandOf(module.relativeModuleId, test.fullName)}`,
         ),
       ),
     ]);
@@ -18,8 +20,20 @@ export default class {
   }
 }
 
-/** @param {{ message: string, stack?: string, diff?: string }} error */
-function explain({ message, stack, diff }) {
-  const places = stack?.split('\n').filter((line) => /^\s+at /.test(line));
-  return [message, diff, ...(places ?? [])].filter(Boolean).join('\n');
+/** @param {import('vitest/node').SerializedError} error */
+function explain({ message, stacks = [], stack, diff }) {
+  const own = stacks.filter(({ file }) => !relative('', file).startsWith('..'));
+  const places = own.length
+    ? own.map((each) => `    at ${place(each)}`)
+    : (stack?.split('\n').filter((line) => /^\s+at /.test(line)) ?? []);
+  return [message, diff, ...places].filter(Boolean).join('\n');
+}
+
+/** @param {string} file @param {string} name */
+function commandOf(file, name) {
+  // The runners take a pattern, and the shell takes no quotes in it.
+  const pattern = name.replace(/[^\p{L}\p{N} >]/gu, '.').replaceAll(' > ', '.+');
+  return file.endsWith('.spec.ts')
+    ? `npx ng test --include ${file} --filter "${pattern}"`
+    : `npx vitest run ${file} -t "${pattern}"`;
 }
