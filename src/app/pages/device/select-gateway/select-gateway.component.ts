@@ -32,10 +32,11 @@ export class SelectGatewayComponent extends JoinPage {
   protected readonly touchGateways = computed(() =>
     this.home.getGateways().map((record) => {
       const channels = channelIcons(record.icon);
+      const isMaster = this.isMaster(record);
       return {
         record,
         name: (channels?.length === 3 && channels[0]?.name) || record.name,
-        role: record.isMaster ? 'gateway_detail.master_gateway' : 'gateway_detail.sub_gateway',
+        role: isMaster ? 'gateway_detail.master_gateway' : 'gateway_detail.sub_gateway',
         room: this.uiData.getDeviceRoomName(record.id).roomName,
       };
     }),
@@ -53,8 +54,9 @@ export class SelectGatewayComponent extends JoinPage {
 
   protected onBindTouchGateway(gateway: Readonly<DeviceRecord>): void {
     if (this.isClick) return;
-    const { id, alive, isMaster, masterconnect } = gateway;
-    if (alive === 0 || (isMaster === 0 && masterconnect === 0)) {
+    const { id, alive, masterconnect } = gateway;
+    const isMaster = this.isMaster(gateway);
+    if (alive === 0 || (!isMaster && masterconnect === 0)) {
       return this.toast.showErrorToast('check_touch_panel_gateway_online');
     }
     this.activeCard.set(id);
@@ -68,6 +70,11 @@ export class SelectGatewayComponent extends JoinPage {
         else this.navigator.navigateBack('/device/bind', { gateway: 0, subgatewayid: id });
       })
       .add(() => (this.isClick = false));
+  }
+
+  /** Also one that leads because nobody made another the master. */
+  private isMaster({ id, isMaster }: Readonly<DeviceRecord>): boolean {
+    return isMaster === 1 || id === serialOf(this.home.getGatewayInfo());
   }
 
   protected onBindChild(subgatewayid: string): void {
