@@ -23,6 +23,24 @@ journey.describe('a bad day', () => {
     await expect(day.banner).toHaveCount(0);
   });
 
+  for (const [when, leave] of Object.entries({
+    'an hour of sleep': (day: Day) => day.sleep(),
+    'a start': ({ app }: Day) => app.page.reload(),
+  })) {
+    journey(`the first tap after ${when}, on a slow network`, async ({ open }) => {
+      const day = await Day.begin(open);
+      await day.hearsTheHouse();
+      await day.account('POST', 'faults', { operation: 'generate-iot-token', delay: 2_000 });
+      await leave(day);
+      await day.enterKitchen();
+      const before = await day.isLightOn();
+      await day.light.click();
+      await expect(day.light).toHaveAttribute('aria-busy');
+      await expect.poll(() => day.isLightOn()).toBe(!before);
+      await day.showsTheTruth();
+    });
+  }
+
   journey('a cut in mid-tap', async ({ open }) => {
     const day = await Day.begin(open);
     await day.hearsTheHouse();

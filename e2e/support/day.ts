@@ -63,15 +63,14 @@ export class Day {
     await expect(this.light).toBeChecked({ checked: await this.isLightOn() });
   }
 
-  /** Taps until the light in the house has changed, as somebody in a hurry does; answers how long that took. */
+  /** Taps once, and waits until the light in the house has changed; answers how long that took. */
   async switchLight(): Promise<number> {
-    const start = performance.now();
     const before = await this.isLightOn();
-    await expect(async () => {
-      // Not while the card shows the tap before. A notice of that one may lie over it.
-      if ((await this.light.isChecked()) === before) await this.light.dispatchEvent('click');
-      await expect.poll(() => this.isLightOn(), { intervals: [20], timeout: 250 }).toBe(!before);
-    }).toPass({ intervals: [0], timeout: 15_000 });
+    await expect(this.light).toBeChecked({ checked: before });
+    const start = performance.now();
+    // A notice may lie over it.
+    await this.light.dispatchEvent('click');
+    await expect.poll(() => this.isLightOn(), { intervals: [20] }).toBe(!before);
     const taken = performance.now() - start;
     await this.showsTheTruth();
     return taken;

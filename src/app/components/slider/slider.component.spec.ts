@@ -53,7 +53,7 @@ describe('a slider', () => {
     page.control.set(
       Object.assign(
         computed(() => 10),
-        { set, hold: vi.fn(), giveUp: vi.fn() },
+        { set, hold: vi.fn(), giveUp: vi.fn(), isQueued: signal(false) },
       ),
     );
     await point('pointerdown', 60);

@@ -73,7 +73,9 @@ export class CmdService {
   /** True when a transport took the command for sending; a reply comes on the event bus, or never. */
   send(command: CmdBody | CmdRecord): boolean {
     if (this.transport?.send(command)) return true;
-    if (!this.isConnected() || this.isDead()) this.services.bus.publish('no_road');
+    if (!this.isConnected() || this.isDead()) {
+      this.services.bus.publish('no_road', this.isConnecting());
+    }
     return false;
   }
 

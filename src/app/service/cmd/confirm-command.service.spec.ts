@@ -100,6 +100,26 @@ describe('a setting that the device confirms', () => {
   });
 
   it.each([
+    ['leaves once, when the road is open', 2_900, 'CmdNetConnecting', ['sent']],
+    ['is given up while the road still opens', 4_000, 'CmdNetConnecting', [2018, 'failed']],
+    ['is given up when no road opens', 4_000, 'CmdNetClosed', [2014, 'failed']],
+  ] as const)('%s', (_, openAfter, event, end) => {
+    let hasRoad = false;
+    const send = () => {
+      if (hasRoad) seen.push('sent');
+      else bus.publish('no_road', false);
+      return hasRoad;
+    };
+    set({ send, notice: false });
+    bus.publish(event, { status: 0 });
+    vi.advanceTimersByTime(openAfter);
+    hasRoad = true;
+    bus.publish('CmdNetConnected', { status: 1 });
+    bus.publish('CmdNetConnected', { status: 1 });
+    expect(seen).toEqual(end);
+  });
+
+  it.each([
     ['a yes', of({ code: 200, body: 'saved' }), ['saved']],
     ['another code', of({ code: 1204, body: '' }), [2009, 'refused']],
     ['no reply', of(null), [2009, 'refused']],

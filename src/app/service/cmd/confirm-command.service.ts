@@ -2,13 +2,15 @@ import { Injectable, inject } from '@angular/core';
 import { Observable, filter, first, interval, map } from 'rxjs';
 import { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
-import { CmdMgrEvent, CmdShadowEvent } from '../event/cmd-events';
+import { CmdMgrEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import type { ReplyEvent } from '../model/reply-event';
 import type { Result } from '../model/result';
 import { type DeviceReport, deviceReports } from './device-reports';
 
 const POLL_MS = 500;
+/** So long a finger waits for the first tap after a sleep to act. Later, nobody expects it any more. */
+const ROAD_MS = 3_000;
 
 export interface AwaitedCommand<T> {
   /** False when no transport took the command. A request to the cloud needs none: it is its own `effect`. */
@@ -22,7 +24,10 @@ export interface AwaitedCommand<T> {
 }
 
 export type Failure = 'unsent' | 'refused' | 'unanswered';
-export type Outcome<T> = { answer: T; failure?: never } | { failure: Failure };
+/** Why a command couldn't leave: there is no road, or it is still being opened. */
+export type RoadError = 2014 | 2018;
+export type Outcome<T> =
+  { answer: T; failure?: never; road?: never } | { failure: Failure; road?: RoadError };
 
 export interface ConfirmedCommand<T> extends AwaitedCommand<T> {
   done?(answer: T): void;
@@ -67,7 +72,7 @@ export class ConfirmCommandService {
     this.wait(waiting, command, (outcome) => {
       waiting.unsubscribe();
       if (!outcome.failure) return done?.(outcome.answer);
-      const told = outcome.failure === 'unsent' ? 2014 : error;
+      const told = outcome.road ?? error;
       if (typeof told === 'function') told(outcome.failure);
       else this.toast.showErrorToast(told);
       failed?.(outcome.failure);
@@ -93,8 +98,46 @@ export class ConfirmCommandService {
       waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && refused()));
     }
     waiting.add(effect.subscribe({ next: (answer) => end({ answer }), error: refused }));
-    if (send?.() === false) end({ failure: 'unsent' });
-    waiting.after(ms, () => end({ failure: 'unanswered' }));
+    this.deliver(waiting, send, (road) => {
+      if (road) end({ failure: 'unsent', road });
+      else waiting.after(ms, () => end({ failure: 'unanswered' }));
+    });
+  }
+
+  /**
+   * Sends now, or once, as soon as the road is open that the phone looks for after a sleep. Tells that it
+   * has left, or after 3 s why it hasn't; nothing once the visit has ended.
+   */
+  deliver(
+    visit: Visit,
+    send: (() => boolean | void) | undefined,
+    tell: (error?: RoadError) => void,
+  ): void {
+    let isOpening: boolean | undefined;
+    const hasLeft = () => {
+      isOpening = undefined;
+      const stop = this.bus.subscribe('no_road', (opening) => (isOpening = opening));
+      const isSent = send?.() !== false;
+      stop();
+      return isSent;
+    };
+    if (hasLeft()) return tell();
+    // The road is open, and yet it didn't take the command.
+    if (isOpening === undefined) return tell(2014);
+    const wait = new Visit();
+    visit.add(wait);
+    const end = (error?: RoadError) => {
+      wait.unsubscribe();
+      tell(error);
+    };
+    wait.add(this.bus.subscribe(CmdNetEvent.Connecting, () => (isOpening = true)));
+    wait.add(this.bus.subscribe(CmdNetEvent.Closed, () => (isOpening = false)));
+    const again = () => {
+      if (hasLeft()) end();
+      else if (isOpening === undefined) end(2014);
+    };
+    wait.add(this.bus.subscribe(CmdNetEvent.Connected, again));
+    wait.after(ROAD_MS, () => end(isOpening ? 2018 : 2014));
   }
 
   /** Fails when the gateway refuses a command for this device. All phones of a home hear all answers, so one that names no device says nothing. */

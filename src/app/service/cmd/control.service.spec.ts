@@ -100,6 +100,28 @@ describe('a value that the finger sets', () => {
     expect([play('set 21', { holdMs: 2000 }), said]).toEqual(['20', [2014]]);
   });
 
+  it('shows that it waits for the road, and sends only the last tap', () => {
+    hasRoad = false;
+    const bus = TestBed.inject(EventBusService);
+    const send = (value: number) => {
+      if (hasRoad) return sent.push(value) > 0;
+      bus.publish('no_road', true);
+      return false;
+    };
+    const { control, report } = device({ send });
+    control.set(21);
+    control.set(22);
+    report(23);
+    expect([control(), control.isQueued()]).toEqual([22, true]);
+    vi.advanceTimersByTime(2_400);
+    hasRoad = true;
+    bus.publish('CmdNetConnected', { status: 1 });
+    expect([control(), control.isQueued(), sent]).toEqual([22, false, [22]]);
+    report(22);
+    report(25);
+    expect([control(), said]).toEqual([25, []]);
+  });
+
   it.each([
     [false, 500, 2014],
     [true, 1000, 'control_failed'],

@@ -5,7 +5,7 @@ import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
 import { type AppMessage, MessageService } from '../helper/message.service';
-import { ConfirmCommandService, type Failure } from './confirm-command.service';
+import { ConfirmCommandService, type RoadError } from './confirm-command.service';
 
 const PATIENCE_MS = 5000;
 /** As long as a notice is on the screen. */
@@ -14,7 +14,7 @@ const NOTICE_MS = 3000;
 export interface ControlOptions<T> {
   /** The value as the home has it, in the form in which it is set: `Number(payload.targetTemperature)`. */
   told(): T;
-  /** False when no transport took the command. */
+  /** False when no transport took the command. It is then sent again once the road is open, for 3 s at most. */
   send(value: NonNullable<T>): boolean;
   /** Whose value it is, to know a refusal by. */
   deviceId(): string | undefined;
@@ -40,6 +40,8 @@ export interface Control<T> extends Signal<T> {
   hold(ms: number): void;
   /** Another command has taken the place of what was set: the device's own value shows, without a word. */
   giveUp(): void;
+  /** The command hasn't left yet: the road is being opened. */
+  readonly isQueued: Signal<boolean>;
 }
 
 /**
@@ -55,6 +57,7 @@ export class ControlService {
   /** A wait outlives its page: who switches the light off and leaves must hear that it is still on. */
   private login = new Visit();
   private lastWord?: { code: string | number; at: number };
+  private order = new Visit();
 
   constructor() {
     this.bus.subscribe('signed_out', () => {
@@ -77,6 +80,7 @@ export class ControlService {
     /** Shown in place of what the home has, while one of the three below lasts. */
     const own = signal<{ value: T } | undefined>(undefined);
     const shown = computed(() => (own() ?? { value: told() }).value);
+    const isQueued = signal(false);
     let [gathering, waiting, holding] = [
       Subscription.EMPTY,
       Subscription.EMPTY,
@@ -93,64 +97,77 @@ export class ControlService {
       if (ms) holding = this.after(ms, settle);
       settle();
     };
-    const transmit = (value: NonNullable<T>, touchedAt: number): boolean => {
+    const transmit = (value: NonNullable<T>, touchedAt: number): void => {
       if (waiting.closed) orders = new Orders(told);
       waiting.unsubscribe();
       const wait = (waiting = new Visit());
       this.login.add(wait);
-      orders.add(value);
-      const end = (failure?: Failure) => {
-        wait.unsubscribe();
-        if (failure) holding.unsubscribe();
-        settle();
-        if (failure === 'unsent' || (failure && !orders.isAnswered())) this.say(failure, touchedAt);
-        else if (isEqual(told(), value)) done?.(value);
-      };
       let isSent = false;
+      const sendOnce = () => {
+        isSent = send(value);
+        isQueued.set(!isSent);
+        if (isSent) orders.add(value);
+        return isSent;
+      };
+      wait.add(() => isQueued.set(false));
       const onItsWay = this.news.pipe(
-        filter(() => orders.isAnswered()),
+        filter(() => isSent && orders.isAnswered()),
         map(told),
         distinctUntilChanged(isEqual),
       );
       const effect = merge(
-        this.news.pipe(filter((news) => orders.areConfirmed(tellsOf(options.deviceId(), news)))),
+        this.news.pipe(
+          filter((news) => orders.areConfirmed(tellsOf(options.deviceId(), news)) && isSent),
+        ),
         restMs ? onItsWay.pipe(debounceTime(restMs)) : EMPTY,
         this.commands.refusalOf(options.deviceId()),
       );
-      this.commands.wait(
-        wait,
-        { send: () => (isSent = send(value)), effect, ms: patienceMs },
-        ({ failure }) => end(failure),
-      );
-      return isSent;
+      this.commands.wait(wait, { send: sendOnce, effect, ms: patienceMs }, ({ failure, road }) => {
+        wait.unsubscribe();
+        if (failure) holding.unsubscribe();
+        settle();
+        if (road) this.say(road, touchedAt);
+        else if (failure && !orders.isAnswered()) this.say('control_failed', touchedAt);
+        else if (isEqual(told(), value)) done?.(value);
+      });
     };
     const set = (value: NonNullable<T>): boolean => {
       if (allowed && !allowed()) return false;
       const touchedAt = Date.now();
       if (holdMs) hold(holdMs);
       own.set({ value });
-      if (!gatherMs) return transmit(value, touchedAt);
       gathering.unsubscribe();
-      gathering = this.after(gatherMs, () => transmit(value, touchedAt));
-      return true;
+      if (gatherMs) gathering = this.after(gatherMs, () => transmit(value, touchedAt));
+      else transmit(value, touchedAt);
+      return !!own();
     };
     const giveUp = () => {
       gathering.unsubscribe();
       waiting.unsubscribe();
       hold(0);
     };
-    return Object.assign(shown, { set, hold, giveUp });
+    return Object.assign(shown, { set, hold, giveUp, isQueued: isQueued.asReadonly() });
   }
 
-  /** For a command that sets no value on the screen ("stop", "silence"): tells the user if it didn't leave. */
-  sent(isSent: boolean): boolean {
-    if (!isSent) this.say('unsent', Date.now());
-    return isSent;
+  /**
+   * For a command that sets no value on the screen ("stop", "silence"): goes out like one that does, and tells
+   * the user if it can't. One that still waits for the road gives way to the next. False when it failed at once.
+   */
+  send(send: () => boolean, left?: () => void): boolean {
+    const touchedAt = Date.now();
+    let hasFailed = false;
+    this.order.unsubscribe();
+    this.login.add((this.order = new Visit()));
+    this.commands.deliver(this.order, send, (error) => {
+      hasFailed = !!error;
+      if (error) this.say(error, touchedAt);
+      else left?.();
+    });
+    return !hasFailed;
   }
 
   /** Once for a row of taps: not while the word stands, and not for a tap that was made before it. */
-  private say(failure: Failure, touchedAt: number): void {
-    const code = failure === 'unsent' ? 2014 : 'control_failed';
+  private say(code: RoadError | 'control_failed', touchedAt: number): void {
     const last = this.lastWord;
     const now = Date.now();
     if (last?.code === code && (touchedAt < last.at || now - last.at < NOTICE_MS)) return;

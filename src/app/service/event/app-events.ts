@@ -45,8 +45,8 @@ export interface AppEvents {
   CmdNetClosed: { status: NetStatus };
   CmdNetClosing: { status: NetStatus };
   CmdNetError: void;
-  /** A command could not leave. */
-  no_road: void;
+  /** A command could not leave; true while a road is being opened. */
+  no_road: boolean;
   MqttConnected: void;
   WsConnected: void;
   WssConnected: void;

@@ -80,7 +80,7 @@ describe('before a command', () => {
     ['a light in order', LIGHT, {}, false, []],
     ['a light that is off the network', { ...LIGHT, alive: 0 }, {}, true, ['device_offline']],
     ['a light whose gateway is offline', LIGHT, { hub: { ...HUB, alive: 0 } }, true, [2014]],
-    ['a light while the cloud connects', LIGHT, { status: NetStatus.CONNECTING }, true, [2018]],
+    ['a light while the cloud connects', LIGHT, { status: NetStatus.CONNECTING }, false, []],
     ['a light of a home without gateway', LIGHT, { hub: undefined }, true, []],
     ['a light on a local link', LIGHT, { road: 'ws', hub: { ...HUB, alive: 0 } }, false, []],
     ['a light of an unknown sub-gateway', { ...LIGHT, gatewayId: 'P2' }, {}, true, [2014]],

@@ -76,8 +76,8 @@ export class DiscoverHelperService extends ConnectivityManager {
     const leader = own ?? this.home.getGatewayInfo();
     if (!leader) return true;
     if (leader.alive !== 1) return this.offline(2014, alert);
+    // No reason to refuse: a command waits for a road that is being opened.
     if (alert && netStatus !== NetStatus.CONNECTED) this.urge();
-    if (netStatus === NetStatus.CONNECTING) return this.offline(2018, alert);
     return !!device && !this.isServed(device) && this.offline(2014, alert);
   }
 
@@ -173,6 +173,8 @@ export class DiscoverHelperService extends ConnectivityManager {
     engMode = false,
   ): void {
     if (device?.alive !== 0 || isInfraredRemote(device.type)) return;
+    // What was heard of it last may no longer be true.
+    if (this.getAppState().netStatus === NetStatus.CONNECTING) return;
     if (this.isZigbeeOffline(false, device) || this.isOffline()) return;
     this.presentReconnectAlert(device, deviceId, roomId, engMode);
   }

@@ -43,16 +43,16 @@ export class HubKeys {
 
   /** No answer is awaited. Like the next two: false when it didn't leave, and the user has heard so. */
   sendCommand(hubId: string, payload: InfraredPayload): boolean {
-    return this.controls.sent(this.api.controlDevicePayload(hubId, HUB, payload));
+    return this.controls.send(() => this.api.controlDevicePayload(hubId, HUB, payload));
   }
 
   activate(hubId: string, key: string): boolean {
-    return this.controls.sent(this.api.configDevicePayload(hubId, HUB, { key }));
+    return this.controls.send(() => this.api.configDevicePayload(hubId, HUB, { key }));
   }
 
-  startLearning(hubId: string): boolean {
+  startLearning(hubId: string, left: () => void): boolean {
     const payload = { learn: LEARNING_SECONDS };
-    return this.controls.sent(this.api.configDevicePayload(hubId, HUB, payload));
+    return this.controls.send(() => this.api.configDevicePayload(hubId, HUB, payload), left);
   }
 
   /** A hub has no word for it: it is given one last second. */
@@ -80,9 +80,14 @@ export class HubKeys {
   repairKey(visit: Visit, remote: DeviceRecord, key: string): boolean {
     const hubId = remote.irDeviceId ?? '';
     this.repair.unsubscribe();
-    if (visit.closed || !this.startLearning(hubId)) return false;
     const repair = (this.repair = new Visit());
     visit.add(repair);
+    if (repair.closed) return false;
+    return this.startLearning(hubId, () => this.awaitRepair(repair, visit, remote, key));
+  }
+
+  private awaitRepair(repair: Visit, visit: Visit, remote: DeviceRecord, key: string): void {
+    if (repair.closed) return;
     const wait = this.toast.waitDuring(repair, this.texts.get('infrared.learning'));
     const giveUp = () => {
       if (wait.closed) return;
@@ -96,8 +101,11 @@ export class HubKeys {
       repair.unsubscribe();
       void this.store.updateIRCommand(visit, remote, withRepairedKey(id, key));
     };
-    repair.add(this.resultsOf(hubId).pipe(first()).subscribe(onResult));
-    return true;
+    repair.add(
+      this.resultsOf(remote.irDeviceId ?? '')
+        .pipe(first())
+        .subscribe(onResult),
+    );
   }
 
   showLearningTimeout(): void {

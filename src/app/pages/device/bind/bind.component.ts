@@ -2,6 +2,7 @@ import { Component, computed, inject, input, numberAttribute, signal } from '@an
 import { AddingService } from '../../../service/adding/adding.service';
 import { pairingOf } from '../../../service/adding/roads';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { FIVE_PIN_SOCKET, VELTA_FIVE_PIN_SOCKET } from '../../../service/device/type-derivation';
@@ -42,6 +43,7 @@ export class BindComponent extends JoinPage {
   private readonly adding = inject(AddingService);
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
@@ -106,7 +108,11 @@ export class BindComponent extends JoinPage {
     this.state.set('waiting');
     this.countDown();
     this.awaitResult();
-    if (!this.send()) this.giveUp('errors.2014');
+    this.commands.deliver(
+      this.attempt,
+      () => this.send(),
+      (error) => error && this.giveUp(`errors.${error}`),
+    );
   }
 
   protected selectGateway(): void {

@@ -1,5 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { filter } from 'rxjs';
+import { ControlService } from '../../../service/cmd/control.service';
 import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
@@ -32,6 +33,7 @@ const MOVES = [
   imports: [ShareModule, SettingsFrameComponent],
 })
 export class CurtainLimitSettingComponent extends SettingsPage {
+  private readonly controls = inject(ControlService);
   protected readonly MOVES = MOVES;
 
   /** "upper" or "lower". */
@@ -48,8 +50,7 @@ export class CurtainLimitSettingComponent extends SettingsPage {
   move(status: number): void {
     const { id, type } = this.device();
     if (!this.discover.canDeviceEdit(this.device())) return;
-    const isSent = this.api.controlDevicePayload(id, type, { status: { 1: status } });
-    if (!isSent) this.toast.showErrorToast(2014);
+    this.controls.send(() => this.api.controlDevicePayload(id, type, { status: { 1: status } }));
   }
 
   /** 1 takes the curtain's place as the limit, 0 forgets the limit. */

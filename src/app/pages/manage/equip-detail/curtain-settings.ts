@@ -74,8 +74,9 @@ export class CurtainSettings {
 
   onCurtainMotorCalibration(): void {
     this.dialog.set(undefined);
-    if (!this.tell({ CalibrateMode: '1' })) return;
-    this.shown.visit.after(CALIBRATING_MS, this.shown.startWait('device.curtain_calibrating'));
+    this.tell({ CalibrateMode: '1' }, () =>
+      this.shown.visit.after(CALIBRATING_MS, this.shown.startWait('device.curtain_calibrating')),
+    );
   }
 
   /** @param channel none for a motor */
@@ -150,9 +151,8 @@ export class CurtainSettings {
     this.shown.visit.add(this.counting);
   }
 
-  /** False when it hasn't left; the user has heard why. */
-  private tell(payload: object): boolean {
-    return this.shown.canDeviceEdit() && this.shown.wasSent(this.send(payload));
+  private tell(payload: object, left?: () => void): void {
+    if (this.shown.canDeviceEdit()) this.shown.send(() => this.send(payload), left);
   }
 
   private send(payload: object): boolean {

@@ -194,7 +194,7 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
     if (type !== 'AudibleAndVisualAlarm') sentences.push('device_panel.self_check_content1');
     const selfCheck = () =>
       this.shown.canDeviceEdit() &&
-      this.shown.wasSent(this.api.controlDevicePayload(id, type, { selfTest: 1 }));
+      this.shown.send(() => this.api.controlDevicePayload(id, type, { selfTest: 1 }));
     this.toast.showAlertDialog(
       '',
       sentences.map((key) => this.texts.get(key)).join(', '),

@@ -1,4 +1,5 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { ControlService } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isPanelGateway } from '../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -16,6 +17,7 @@ const NO_DEVICE: Readonly<DeviceRecord> = { id: '', type: '' };
 /** What all topics of the detail page share: its device, its visit, and who may change what. */
 @Injectable()
 export class ShownDevice {
+  private readonly controls = inject(ControlService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly texts = inject(TextService);
@@ -97,8 +99,8 @@ export class ShownDevice {
   }
 
   /** For a command that nobody waits for: the user hears when it didn't even leave. */
-  wasSent(isSent: boolean): boolean {
-    if (!isSent) this.toast.showErrorToast(2014);
-    return isSent;
+  send(send: () => boolean, left?: () => void): void {
+    const { visit } = this;
+    this.controls.send(send, () => visit.closed || left?.());
   }
 }

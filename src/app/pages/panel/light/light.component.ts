@@ -55,10 +55,14 @@ export class LightComponent extends LightPanel {
       return;
     }
     this.release();
-    if (!this.command(() => this.sendToChannel('lightScene', index))) return;
-    // Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
-    clearTimeout(this.switchOn);
-    this.switchOn = setTimeout(() => this.turnLightOnIfNeeded(), 1000);
+    this.command(
+      () => this.sendToChannel('lightScene', index),
+      () => {
+        // Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
+        clearTimeout(this.switchOn);
+        this.switchOn = setTimeout(() => this.turnLightOnIfNeeded(), 1000);
+      },
+    );
   }
 
   openScene(index: number, type: 'save' | 'edit'): void {

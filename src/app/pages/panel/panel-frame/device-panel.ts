@@ -44,7 +44,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     );
 
   private readonly controlService = inject(ControlService);
-  private readonly controls: Pick<Control<unknown>, 'hold'>[] = [];
+  private readonly controls: Pick<Control<unknown>, 'hold' | 'isQueued'>[] = [];
 
   /** The channel, from 1. */
   readonly switchIndex = input(1, { transform: numberAttribute });
@@ -61,6 +61,9 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     ...this.findDevice(this.deviceId()),
     switchIndex: this.switchIndex(),
   }));
+
+  /** What was set last hasn't left yet: the road to the home is being opened. */
+  readonly isQueued = () => this.controls.some((control) => control.isQueued());
 
   constructor() {
     super();
@@ -99,9 +102,9 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     return control;
   }
 
-  /** Sends a command that sets no value on the screen. False when it didn't leave; the user has heard why. */
-  protected command(send: () => boolean): boolean {
-    return !this.discover.isDeviceOffline(this.device()) && this.controlService.sent(send());
+  /** Sends a command that sets no value on the screen; `left` runs when it has gone out. Else the user hears why. */
+  protected command(send: () => boolean, left?: () => void): void {
+    if (!this.discover.isDeviceOffline(this.device())) this.controlService.send(send, left);
   }
 
   /** The controls keep what they show for this long: the device may still tell of its last change. */

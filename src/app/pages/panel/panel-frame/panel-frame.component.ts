@@ -9,7 +9,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { CollectionComponent } from '../../../components/collection/collection.component';
 import { DeviceDropdownMenuComponent } from '../../../components/device-dropdown-menu/device-dropdown-menu.component';
 import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
+import { SpinnerComponent } from '../../../components/spinner/spinner.component';
 import { VobNavBarComponent } from '../../../components/vob-nav-bar/vob-nav-bar.component';
+import { TranslatePipe } from '../../../pipes/translate.pipe';
 import type { DevicePanel } from './device-panel';
 
 /**
@@ -26,6 +28,8 @@ import type { DevicePanel } from './device-panel';
     CollectionComponent,
     DeviceGoneComponent,
     DeviceDropdownMenuComponent,
+    SpinnerComponent,
+    TranslatePipe,
     VobNavBarComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

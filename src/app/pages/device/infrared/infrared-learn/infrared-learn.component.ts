@@ -90,8 +90,12 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
   }
 
   private onStartLearning(): void {
+    const { visit } = this;
+    this.infrared.keys.startLearning(this.irDeviceId(), () => visit.closed || this.awaitCode());
+  }
+
+  private awaitCode(): void {
     const { keys } = this.infrared;
-    if (!keys.startLearning(this.irDeviceId())) return;
     const learning = (this.learning = new Visit(() => this.isLearning.set(false)));
     this.isLearning.set(true);
     this.visit.add(learning);
