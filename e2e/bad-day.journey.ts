@@ -30,12 +30,17 @@ journey.describe('a bad day', () => {
     journey(`the first tap after ${when}, on a slow network`, async ({ open }) => {
       const day = await Day.begin(open);
       await day.hearsTheHouse();
-      await day.account('POST', 'faults', { operation: 'generate-iot-token', delay: 2_000 });
+      let letThrough = () => undefined as void;
+      const opened = new Promise<void>((open) => (letThrough = open));
+      await day.app.page.route(/generate-iot-token/, (route) =>
+        opened.then(() => route.continue()),
+      );
       await leave(day);
       await day.enterKitchen();
       const before = await day.isLightOn();
       await day.light.click();
       await expect(day.light).toHaveAttribute('aria-busy');
+      letThrough();
       await expect.poll(() => day.isLightOn()).toBe(!before);
       await day.showsTheTruth();
     });

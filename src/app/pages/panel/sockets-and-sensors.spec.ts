@@ -253,6 +253,9 @@ describe('a light scene', () => {
     page.onSave();
     wait(20_000);
     change(NAME, { payload: { status: { 1: 1 } } });
+    expect(told).toEqual([2014]);
+    const lightScene = { 1: { 0: { name: 'Read', level: 1, temp: 30 } } };
+    change(NAME, { payload: { lightScene } });
     page.ionViewWillLeave();
     wait(2000);
     expect(told).toEqual([2014, 'save']);

@@ -1,5 +1,5 @@
 import { Component, type OnInit, inject, input } from '@angular/core';
-import { Observable, merge } from 'rxjs';
+import { Observable, filter, merge } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CmdProxyService } from '../../../service/cmd/cmd-proxy.service';
 import { ConfirmCommandService, errorIn } from '../../../service/cmd/confirm-command.service';
@@ -76,7 +76,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     if (this.isAdded || !this.names.isReady()) return;
     this.commands.confirm(this.visit, {
       send: () => this.sendNames(),
-      effect: merge(this.commands.reportsOf(this.id()), this.answer()),
+      effect: merge(this.namedReports(), this.answer()),
       ms: WAIT_MS,
       done: () => this.editRoom(() => this.succeed(addsMore)),
     });
@@ -89,6 +89,12 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
       (this.hasChannels || this.api.renameDevice(this.id(), name)) &&
       (icon === type || this.api.configDeviceIcon(this.id(), type, icon))
     );
+  }
+
+  /** The device tells of itself all the time while it joins: only its new name is a yes. */
+  private namedReports(): Observable<unknown> {
+    const { name } = this.names.description();
+    return this.commands.reportsOf(this.id()).pipe(filter((report) => report.name === name));
   }
 
   /** The gateway's yes to the names; its no is a failure. */

@@ -5,7 +5,7 @@ import { SENSITIVITY_LEVELS } from '../../../service/device/capabilities';
 import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
+import { SettingsPage } from '../settings-frame/settings-page';
 
 const OFF = 0;
 const [{ value: LOW }] = SENSITIVITY_LEVELS;
@@ -27,16 +27,10 @@ export class FallDetectorSensitivityComponent extends SettingsPage {
   readonly sensitivity = this.setting<number>({
     read: ({ payload }) => numberOf(payload?.sensitivity),
     send: (sensitivity) => this.configure({ sensitivity }),
-    confirms: anyPayload,
-    keep: true,
   });
   readonly selectLevel = computed(() => labelOf(this.sensitivity()));
   readonly isOn: Setting<boolean> = Object.assign(() => isOn(this.sensitivity()), {
-    set: (on: boolean) => {
-      // A mark that the device hasn't confirmed can be tapped again.
-      const told = isOn(numberOf(this.device().payload?.sensitivity));
-      if (on !== this.isOn() || on !== told) this.sensitivity.set(on ? LOW : OFF);
-    },
+    set: (on: boolean) => on !== this.isOn() && this.sensitivity.set(on ? LOW : OFF),
   });
 }
 

@@ -3,7 +3,7 @@ import { HttpApiService } from '../../../service/api/http-api.service';
 import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
+import { SettingsPage } from '../settings-frame/settings-page';
 
 const STATUSES = {
   installation: [
@@ -73,8 +73,6 @@ export class FallDetectorComponent extends SettingsPage {
     return this.setting<number>({
       read: ({ payload }) => numberOf(payload?.[field]),
       send: (value) => this.configure({ [field]: value }),
-      confirms: anyPayload,
-      keep: true,
     });
   }
 }

@@ -43,7 +43,7 @@ export class HibernationSettingComponent extends LockSettingsPage {
       const { id, type } = this.device();
       return this.api.lockConfigDevicePayload(id, type, forVideoLock(period));
     },
-    confirms: ({ Sleep }) => Sleep !== undefined,
+    tells: ({ Sleep }) => Sleep !== undefined,
     ms: 15_000,
     success: 'edit',
   });

@@ -3,7 +3,7 @@ import { mdiPower } from '@mdi/js';
 import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
+import { SettingsPage } from '../settings-frame/settings-page';
 
 const LIT_FROM = 152;
 const LIT_UNTIL = 206;
@@ -43,7 +43,6 @@ export class LightFadeInoutComponent extends SettingsPage {
       send: (seconds) => this.configure({ [field]: { 1: seconds * 1000 } }),
       otherwise: 0,
       same: (chosen, known) => chosen === Math.round(known),
-      confirms: anyPayload,
       error: 2014,
     });
   }

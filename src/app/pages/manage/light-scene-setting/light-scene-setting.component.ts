@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
-import { Subscription, filter } from 'rxjs';
+import { Subscription } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { CommonService } from '../../../service/common.service';
 import type { LightScene } from '../../../service/model/device';
@@ -8,12 +8,18 @@ import { isEqual } from '../../../utils/is-equal';
 import { SCENE_SLOTS } from '../../panel/light/scene-slots';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
+import { type DeviceState, SettingsPage } from '../settings-frame/settings-page';
 
 /** Long enough to see the notice on this page. */
 const CLOSING_MS = 800;
 
 type Draft = Required<Omit<LightScene, 'modeId'>>;
+
+/** A scene that was deleted is empty, or missing. */
+const isSame = (held: LightScene | null | undefined, { name, level, temp }: LightScene): boolean =>
+  (held?.name ?? '') === (name ?? '') &&
+  Number(held?.level ?? 0) === (level ?? 0) &&
+  Number(held?.temp ?? 0) === (temp ?? 0);
 
 /** Names and sets one scene of one channel of a light. The light hears nothing of it until it is saved. */
 @Component({
@@ -99,7 +105,11 @@ export class LightSceneSettingComponent extends SettingsPage {
   private write(action: 'save' | 'edit' | 'delete', scene: LightScene): void {
     if (this.stage === 'closing' || !this.device().id || !this.verifyName()) return;
     const lightScene = { [this.switchIndex()]: { [this.slot().index]: scene } };
-    const effect = this.reports().pipe(filter(anyPayload));
+    const scenesOf = ({ payload }: DeviceState) => payload?.lightScene?.[this.switchIndex()];
+    const effect = this.held(
+      (state) => isSame(scenesOf(state)?.[this.slot().index], scene),
+      (report) => this.slot().index in (scenesOf(report) ?? {}),
+    );
     const done = () => {
       this.lateAnswer.unsubscribe();
       this.stage = 'closing';

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { mdiFlash, mdiFlashOff } from '@mdi/js';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
-import { SettingsPage, anyPayload } from '../settings-frame/settings-page';
+import { SettingsPage } from '../settings-frame/settings-page';
 
 /** Whether a light stays off when the power comes back after a cut. */
 @Component({
@@ -18,7 +18,6 @@ export class PowerOffComponent extends SettingsPage {
   readonly noDisturbModeEnabled = this.setting<boolean>({
     read: ({ payload }) => payload?.noDisturbMode && payload.noDisturbMode[1] === 1,
     send: (on) => this.configure({ noDisturbMode: { 1: on ? 1 : 0 } }),
-    confirms: anyPayload,
     error: 2014,
   });
 }

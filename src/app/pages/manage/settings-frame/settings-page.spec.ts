@@ -9,7 +9,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { SettingsFrameComponent } from './settings-frame.component';
-import { type DeviceSetting, SettingsPage, anyPayload } from './settings-page';
+import { type DeviceSetting, SettingsPage } from './settings-page';
 
 let rules: Partial<DeviceSetting<number>>;
 
@@ -91,33 +91,27 @@ describe('a settings page', () => {
     expect(marked()).toBe(2);
     choose(1);
     report({ sensitivity: 1 }, at.idOf('Smoke detector'));
-    report({ firstAlarm: 0 });
     expect([marked(), seen]).toEqual([1, ['waits', 'sent']]);
     report({ sensitivity: 1 });
     report({ sensitivity: 0 });
     expect([marked(), seen.slice(2)]).toEqual([0, ['hidden', 'set']]);
   });
 
-  it.each([
-    [{ firstAlarm: 0 }, 1],
-    [{ sensitivity: 2 }, 2],
-  ])('can take %j for a yes, and then shows %i', (payload, expected) => {
-    open({ confirms: anyPayload });
+  it('takes nothing but the chosen value for a yes, and asks once after a report without one', () => {
+    open();
     choose(1);
-    report(payload);
-    expect([marked(), seen.at(-1)]).toEqual([expected, 'set']);
+    report({ firstAlarm: 0 });
+    report({ firstAlarm: 1 });
+    report({ sensitivity: 2 });
+    expect(seen).toEqual(['waits', 'sent', 'sent']);
+    vi.advanceTimersByTime(20_000);
+    expect([marked(), seen.slice(3)]).toEqual([2, ['hidden', 2009]]);
   });
 
   it.each<[string, typeof rules, boolean, number, unknown[]]>([
     ['unanswered', {}, true, 2, ['waits', 'sent', 'hidden', 2009]],
-    [
-      'unanswered, and kept',
-      { keep: true, error: 2014 },
-      true,
-      0,
-      ['waits', 'sent', 'hidden', 2014],
-    ],
-    ['not sent', { keep: true }, false, 2, ['waits', 'hidden', 2014]],
+    ['unanswered', { error: 2014 }, true, 2, ['waits', 'sent', 'hidden', 2014]],
+    ['not sent', {}, false, 2, ['waits', 'hidden', 2014]],
     ['for a device out of reach', { guarded: true }, true, 2, []],
     ['that changes nothing', { same: () => true }, true, 2, []],
   ])('after a choice %s, mark and knob tell the same', (_, own, connected, expected, told) => {
@@ -143,7 +137,7 @@ describe('a settings page', () => {
   });
 
   it('hears a refusal for its own device only', () => {
-    open({ keep: true });
+    open();
     choose(0);
     const refuse = (id: string) =>
       TestBed.inject(EventBusService).publish('device/cfg/rsp', { data: { error: 5, id } });

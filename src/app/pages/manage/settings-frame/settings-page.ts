@@ -14,6 +14,9 @@ import {
 } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { configureDevice } from '../../../service/cmd/configure-device';
+import { isZigbeeDevice } from '../../../service/device/type-lists';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { type AppMessage, MessageService } from '../../../service/helper/message.service';
 import type { DevicePayload, DeviceRecord } from '../../../service/model/device';
 import type { Result } from '../../../service/model/result';
 import { isEqual } from '../../../utils/is-equal';
@@ -36,8 +39,6 @@ export interface ChangeRules<T> extends Pick<ConfirmedCommand<unknown>, 'ms' | '
   /** A text of "success"; "Set Success" when missing, and no notice for false. */
   success?: TextCode | false;
   done?(value: T): void;
-  /** A choice that went out and got no answer stays on the screen. */
-  keep?: boolean;
 }
 
 /** A value that the device keeps. */
@@ -51,8 +52,8 @@ export interface DeviceSetting<
   send(value: T): boolean;
   /** What is shown for a device that has never told the value. */
   otherwise?: T;
-  /** Which report of the device ends the wait; when missing, one that holds the chosen value. */
-  confirms?(report: DeviceState<Payload>): boolean;
+  /** Whether a report tells of the value at all; when missing, one in which `read` finds it. */
+  tells?(report: DeviceState<Payload>): boolean;
 }
 
 /** A value that the cloud keeps. */
@@ -70,9 +71,6 @@ export type NumberField = {
 /** Sends only a change, and only to a device in reach. */
 export const CAREFUL = { guarded: true, same: Object.is } as const;
 
-/** For `confirms`, where a device may answer without repeating the value. */
-export const anyPayload = ({ payload }: DeviceState): boolean => !!payload;
-
 /**
  * What the settings pages of all devices do alike: they open for a device of the address, show what it
  * has, send a change, wait for this device, and go back to its value when that fails. A page extends this
@@ -86,6 +84,8 @@ export abstract class SettingsPage<
   protected readonly commands = inject(ConfirmCommandService);
   protected readonly toast = inject(CustomToastService);
   private readonly analysis = inject(AnalysisService);
+  private readonly globalUpdate = inject(GlobalUpdateService);
+  private readonly messages = inject(MessageService);
 
   /** Each puts a choice back that its device hasn't confirmed. */
   private readonly undo = new Set<() => void>();
@@ -114,14 +114,13 @@ export abstract class SettingsPage<
 
   /** Shows the device's value, and a new one from when it is chosen until it has failed. */
   protected setting<T>(rules: DeviceSetting<T, Payload>): Setting<T> {
-    const { read, send, otherwise, confirms } = rules;
-    return this.choice<T, DeviceState<Payload>>(
+    const { read, send, otherwise, tells = (report) => read(report) !== undefined } = rules;
+    return this.choice<T, unknown>(
       () => read(this.device()),
       { ...rules, otherwise },
-      (value, showKnown) => ({
+      (value) => ({
         send: () => send(value),
-        effect: this.reports().pipe(filter(confirms ?? ((it) => isEqual(read(it), value)))),
-        done: (report) => read(report) !== undefined && showKnown(),
+        effect: this.held((state) => isEqual(read(state), value), tells),
       }),
     );
   }
@@ -178,6 +177,35 @@ export abstract class SettingsPage<
     return merge(reports, this.commands.refusalOf(id));
   }
 
+  /**
+   * The device holds what was sent when a report of its own says so. After one that doesn't tell of the value,
+   * it is asked once how things stand.
+   */
+  protected held(
+    holds: (state: DeviceState<Payload>) => boolean,
+    tells: (report: DeviceState<Payload>) => boolean,
+  ): Observable<unknown> {
+    const { id, type } = this.device();
+    const before = holds(this.device());
+    let isAsked = false;
+    const ask = () => {
+      if (isAsked) return;
+      isAsked = true;
+      if (isZigbeeDevice(type)) this.api.queryDevice(id);
+      else this.globalUpdate.getThingShadowByHttp();
+    };
+    const isTold = (report: DeviceState<Payload>) => {
+      if (!tells(report)) ask();
+      return tells(report) && holds(this.device());
+    };
+    const isRead = ({ action }: AppMessage) =>
+      action === 'things_update' && (isAsked || !before) && holds(this.device());
+    return merge(
+      this.reports().pipe(filter(isTold)),
+      this.messages.getMessage().pipe(filter(isRead)),
+    );
+  }
+
   /** Tells the usage analytics, with the device. */
   protected track(event: EventId, fields: EventParam): void {
     const { id: deviceId, type } = this.device();
@@ -187,13 +215,12 @@ export abstract class SettingsPage<
   private choice<T, Answer>(
     read: () => T | undefined,
     rules: ChangeRules<T> & { otherwise?: T },
-    commandFor: (value: T, showKnown: () => void) => ConfirmedCommand<Answer>,
+    commandFor: (value: T) => ConfirmedCommand<Answer>,
   ): Setting<T> {
-    const { guarded, allows, same, success = 'set', keep, ms, error, otherwise } = rules;
+    const { guarded, allows, same, success = 'set', ms, error, otherwise } = rules;
     const known = computed(read, { equal: isEqual });
     const shown = linkedSignal(() => known() ?? otherwise);
-    const showKnown = () => shown.set(known() ?? otherwise);
-    this.undo.add(showKnown);
+    this.undo.add(() => shown.set(known() ?? otherwise));
 
     const set = (value: T) => {
       if (!this.device().id || this.visit.closed) return;
@@ -202,7 +229,7 @@ export abstract class SettingsPage<
       if (allows && !allows(value)) return;
       if (guarded && !this.discover.canDeviceEdit(this.device())) return;
       shown.set(value);
-      const command = commandFor(value, showKnown);
+      const command = commandFor(value);
       this.commands.confirm(this.visit, {
         ...command,
         ms,
@@ -212,10 +239,8 @@ export abstract class SettingsPage<
           if (success) this.toast.showSuccessMessageToast(success);
           rules.done?.(value);
         },
-        failed: (failure) => {
-          // All of them: this command may have taken over the wait of another.
-          if (!keep || failure !== 'unanswered') this.undo.forEach((undo) => undo());
-        },
+        // All of them: this command may have taken over the wait of another.
+        failed: () => this.undo.forEach((undo) => undo()),
       });
     };
     return Object.assign(() => shown(), { set });

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { DevicePanel } from '../panel-frame/device-panel';
@@ -39,9 +40,12 @@ export class SPSComponent extends DevicePanel {
   onToggleStatus(): void {
     const { id, type } = this.device();
     if (!id || this.discover.isDeviceOffline(this.device())) return;
+    const status = this.isOpen() ? 0 : 1;
     this.commands.confirm(this.visit, {
-      send: () => this.api.controlSPSPayload(id, type, { status: this.isOpen() ? 0 : 1 }),
-      effect: this.commands.reportsOf(id),
+      send: () => this.api.controlSPSPayload(id, type, { status }),
+      effect: this.commands
+        .reportsOf(id)
+        .pipe(filter(({ payload }) => Number(payload?.['status']) === status)),
       ms: ANSWER_MS,
       error: 'control_failed',
     });

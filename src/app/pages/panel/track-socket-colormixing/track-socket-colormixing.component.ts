@@ -21,7 +21,7 @@ export class TrackSocketColormixingComponent extends SettingsPage {
     this.track(EVENT_ID.SETTING_EDIT, { action: 'change_colormixing' });
   }
 
-  /** The socket takes the two only together, and answers with its brightness. */
+  /** The socket takes the two only together. */
   private mixed(field: 'colorTemperature' | 'brilliance'): Setting<number> {
     return this.setting<number>({
       ...CAREFUL,
@@ -32,7 +32,6 @@ export class TrackSocketColormixingComponent extends SettingsPage {
           colorTemperature: this.colorTemperature() || 1,
           [field]: value,
         }),
-      confirms: (report) => 'brilliance' in report,
       success: 'change',
     });
   }

@@ -30,17 +30,13 @@ export class TrackSocketLightingComponent extends SettingsPage {
       waveEnable === undefined ? undefined : Number(waveEnable) === 1 ? 1 : 0,
     otherwise: 0,
     send: (waveEnable) => this.api.configWifiDevice(this.device().id, { waveEnable }),
-    confirms: (report) => 'waveEnable' in report,
     success: false,
-    keep: true,
   });
   /** In seconds. */
   readonly delay = this.setting<number>({
     read: ({ auxLightLatency }) => numberOf(auxLightLatency),
     send: (auxLightLatency) => this.api.configWifiDevice(this.device().id, { auxLightLatency }),
-    confirms: (report) => 'auxLightLatency' in report,
     success: false,
-    keep: true,
   });
   readonly delayTime = computed(() => {
     const seconds = this.delay();
