@@ -1,5 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { Observable, combineLatest, first } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -20,6 +20,7 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { withRemote } from '../../../service/home/infrared';
+import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import { type Result, isFresh } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -63,6 +64,7 @@ export class Removal {
   private readonly engmode = inject(EngmodeService);
   private readonly firmware = inject(Firmware);
   private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly rooms = inject(GatewayRooms);
@@ -83,7 +85,44 @@ export class Removal {
   });
 
   deviceDeleteVerification(): void {
+    if (this.shown.validateNormalModeCanEdit())
+      this.readUses((isKnown) => this.askToDelete(isKnown));
+  }
+
+  DeviceRestoreFactorySettings(isThermostat = false): void {
     if (!this.shown.validateNormalModeCanEdit()) return;
+    this.readUses((isKnown) =>
+      this.askToReset(isThermostat ? CLEAR_NETWORK : FACTORY_RESET, isKnown),
+    );
+  }
+
+  /** Another phone may have put the device to use a moment ago. An installer's lists are the gateway's own. */
+  private readUses(go: (isKnown: boolean) => void): void {
+    if (!this.shown.isNormalMode()) return go(true);
+    const { homeId } = this.shown;
+    const { intelligent, updates } = this;
+    const end = this.shown.startWait();
+    const scenes = new Observable<boolean>((receiver) =>
+      intelligent.getSceneListFromCloud(
+        homeId,
+        () => receiver.next(intelligent.hasAllScenesOf(homeId)),
+        () => receiver.next(false),
+      ),
+    );
+    const linkages = new Observable<boolean>((receiver) =>
+      updates.getThingShadowByHttp(
+        () => receiver.next(true),
+        () => receiver.next(false),
+      ),
+    );
+    this.shown.visit.add(
+      combineLatest([scenes, linkages, this.security.readConfig()])
+        .pipe(first())
+        .subscribe((read) => end(() => go(read.every(Boolean)))),
+    );
+  }
+
+  private askToDelete(isKnown: boolean): void {
     const device = this.shown.device();
     const isSensor = getDeviceType(device) === 'sensor';
     const ranges = this.security
@@ -101,19 +140,23 @@ export class Removal {
       this.presentConfirm('manage.delete_in_range', 'alert.yes', 'alert.no');
     } else if (children.length) {
       this.deleteAlertComfirm(children);
+    } else if (scenes.length) {
+      this.presentConfirm(usedInText(scenes, this.texts));
     } else {
-      this.presentConfirm(scenes.length ? usedInText(scenes, this.texts) : 'room_detail.del_info');
+      this.presentConfirm(isKnown ? 'room_detail.del_info' : 'manage.uses_unknown');
     }
   }
 
-  DeviceRestoreFactorySettings(isThermostat = false): void {
-    if (!this.shown.validateNormalModeCanEdit()) return;
-    const words = isThermostat ? CLEAR_NETWORK : FACTORY_RESET;
+  private askToReset(words: typeof FACTORY_RESET, isKnown: boolean): void {
     const header = this.texts.get(words.header).replace('#deviceName#', this.typeName());
     const users = this.uiData.getDeviceSettings(this.shown.device().id);
     if (users.length) {
       const message = `${usedInText(users, this.texts)}\n${this.texts.get(words.blocked)}`;
       this.toast.showAlertDialog(header, message, { text: 'get_it' });
+      return;
+    }
+    if (!isKnown) {
+      this.toast.showAlertDialog(header, 'manage.uses_unknown', { text: 'get_it' });
       return;
     }
     const message = `${this.texts.get(words.effect)}\n${this.texts.get('room_detail.del_info')}`;
