@@ -12,7 +12,7 @@ export interface ToastOptions {
   type?: ToastType;
   /** Milliseconds on screen; 3000 when missing or 0. A waiting notice stays until it is hidden. */
   duration?: number;
-  /** A waiting notice that lets touches through to the page. */
+  /** Lets touches through to the page. */
   toastNoEvent?: boolean;
   /** Of all touches, a waiting notice lets only that on the title bar's icon through. */
   canLeave?: boolean;
@@ -93,8 +93,13 @@ export class CustomToastService {
   }
 
   /** "success.<code>" */
-  showSuccessMessageToast(code: TextCode, duration?: number): void {
-    this.showToast({ message: this.find('success', code), duration, type: 'success' });
+  showSuccessMessageToast(code: TextCode, duration?: number, toastNoEvent = false): void {
+    this.showToast({
+      message: this.find('success', code),
+      duration,
+      toastNoEvent,
+      type: 'success',
+    });
   }
 
   /** "wait.<code>" */

@@ -25,9 +25,7 @@ export class ToastWidgetComponent {
   protected readonly favourite = signal<'set' | 'remove' | undefined>(undefined);
 
   protected readonly type = computed(() => this.notice()?.type ?? 'success');
-  protected readonly letsTouchesThrough = computed(
-    () => this.type() === 'wait' && !!this.notice()?.toastNoEvent,
-  );
+  protected readonly letsTouchesThrough = computed(() => !!this.notice()?.toastNoEvent);
   /** What a screen reader says; it must hear of a failure at once. */
   protected readonly heard = computed(() => {
     const { message = '', description = '' } = this.notice() ?? {};

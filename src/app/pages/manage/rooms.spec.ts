@@ -159,6 +159,14 @@ describe('the rooms of an installer, who has no internet', () => {
     expect([notice, named('2-Barn')?.roomId]).toEqual(['edit', roomId]);
   });
 
+  it('keep their name, and say why, when the gateway doesn’t take another', async () => {
+    TestBed.inject(CmdService).send = () => false;
+    await rename();
+    const words = fixture.nativeElement.querySelector('.field-error').textContent;
+    const field = fixture.nativeElement.querySelector('input');
+    expect([words, field.value]).toEqual([expect.stringContaining('gateway'), 'Shed']);
+  });
+
   it('are deleted there, and hidden no more', async () => {
     const unhide = vi.spyOn(TestBed.inject(UserService), 'setUnHideRoom').mockReturnValue(of(null));
     await remove();
@@ -183,7 +191,6 @@ describe('the rooms of an installer, who has no internet', () => {
 
   it.each([
     ['adding', () => add('Barn'), 'gateway offline'],
-    ['renaming', rename, 'gateway offline'],
     ['deleting', remove, 2013],
   ])('tell when %s finds no road, or a silent gateway', async (_, attempt, told) => {
     const road = TestBed.inject(CmdService);

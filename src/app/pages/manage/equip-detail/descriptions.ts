@@ -11,8 +11,11 @@ import { ShownDevice } from './shown-device';
 
 export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
 
-/** How a change ends. None of them runs once the page was left. */
+/** How a change ends. */
 export interface Outcomes {
+  /** For one that is made in the background: no notice is shown, and this runs in any case, with the failure. */
+  tell?(failure?: TextCode): void;
+  // These don't run once the page was left.
   done?(): void;
   /** Runs after the user has been told. */
   failed?(): void;
@@ -66,7 +69,8 @@ export class Descriptions {
   }
 
   /** Puts up the waiting notice. What it returns ends it, with the failure if there was one. */
-  private begin({ done, failed }: Outcomes): (failure?: TextCode) => void {
+  private begin({ tell, done, failed }: Outcomes): (failure?: TextCode) => void {
+    if (tell) return tell;
     const end = this.shown.startWait();
     return (failure) =>
       end(() => {

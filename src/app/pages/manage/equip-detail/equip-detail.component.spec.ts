@@ -14,8 +14,8 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { CurtainMotorMode } from '../../../service/model/device';
 import type { Result } from '../../../service/model/result';
+import { securityConfig } from '../../../service/model/security';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
-import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { EquipDetailComponent } from './equip-detail.component';
 
@@ -119,6 +119,7 @@ describe('the detail page of a device', () => {
     at.cloud['renameDeviceInRoom'] = (...[, , id, , icon, name]: string[]) =>
       at.reply(() => at.sim.renameDevice(id, name, icon));
     at.cloud['deleteDeviceInSps'] = (_, id: string) => at.reply(() => at.sim.removeDevice(id));
+    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
   });
   afterEach(() => {
     at.sim.close();
@@ -157,14 +158,14 @@ describe('the detail page of a device', () => {
     });
 
     it.each([
-      ['Worktop light', 'Duplicate name in this room', ''],
-      ['Smoke detector', 'Duplicate name in this room', ''],
-      ['Light!', 'The name must not contain special characters', ''],
-      ['', '', 'Please enter device name'],
-    ])('no channel "%s"', async (name, mark, told) => {
+      ['Worktop light', 'Duplicate name in this room'],
+      ['Smoke detector', 'Duplicate name in this room'],
+      ['Light!', 'The name must not contain special characters'],
+      ['', 'Please enter device name'],
+    ])('no channel "%s"', async (name, mark) => {
       const id = await open('Kitchen switch');
       await rename(0, name);
-      expect([marks(), notice]).toEqual([mark, told]);
+      expect([marks(), notice]).toEqual([mark, '']);
       expect(roomOf(id)!.icons[id]).toContain('Kitchen light');
     });
 
@@ -195,7 +196,19 @@ describe('the detail page of a device', () => {
       await open('Ceiling light');
       at.cloud[call] = () => of(reply as Result | null);
       await rename(0, 'Chandelier');
-      expect([names(), notice]).toEqual([['Ceiling light'], told]);
+      expect([names(), marks(), notice]).toEqual([['Ceiling light'], told, '']);
+    });
+
+    it('while the user goes on, who hears of a refusal on the next page', async () => {
+      await open('Ceiling light');
+      const answer = new Subject<Result | null>();
+      at.cloud['renameDeviceInRoom'] = () => answer;
+      await rename(0, 'Chandelier');
+      expect([names(), notice]).toEqual([['Chandelier'], '']);
+      page.ionViewWillLeave();
+      answer.next(null);
+      await pass();
+      expect(notice).toBe('Fail to edit');
     });
 
     it('an infrared remote in the list of its hub, and leaves it in its room', async () => {
@@ -256,7 +269,6 @@ describe('the detail page of a device', () => {
 
   describe('deletes', () => {
     const ask = () => page.removal.deviceDeleteVerification();
-
     it.each([
       ['Door contact', 1, 'under armed'],
       ['Terrace detector', 1, 'deployment range'],
@@ -265,16 +277,24 @@ describe('the detail page of a device', () => {
       ['Night light socket', 0, 'delete the sub-devices first'],
       ['Car charger', 0, 'Confirm to delete “Third Party Device”？ | This action affects all'],
     ])('"%s", armed %i, only after "%s"', async (name, securityStatus, question) => {
-      const securityRanges = at.sim.security.range;
-      Object.assign(TestBed.inject(SecurityService), {
-        securityRanges,
-        securityStatus,
-        securityRangeId: 1,
-      });
       await open(name);
+      // Another phone has armed the home a moment ago.
+      Object.assign(at.sim.security, { enable: securityStatus, rangeId: 1 });
       ask();
       expect(alert.text).toContain(question);
       expect(!!alert.yes?.handler).toBe(question !== 'under armed');
+    });
+
+    it('and resets nothing of which it can’t be known whether it is used', async () => {
+      await open('Car charger');
+      at.cloud['getSceneList'] = () => of(null);
+      ask();
+      expect(alert.text).toContain('can’t be read right now');
+      page.removal.DeviceRestoreFactorySettings();
+      expect([alert.text, alert.yes?.handler]).toEqual([
+        expect.stringContaining('can’t be read right now'),
+        undefined,
+      ]);
     });
 
     it('nothing for somebody who only lives there', async () => {

@@ -2,15 +2,17 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CommonService } from '../../../service/common.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { keyCount, ownChannel } from '../../../service/device/channels';
 import { isFreeLocationDevice, isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { getIRDevices, withRemote } from '../../../service/home/infrared';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
+import { Visit } from '../../../utils/visit';
+import { NameSaving } from '../../share/name-saving';
 import { type ChannelTile, canChooseIcon, getSubDeviceIconInfo, identityOf } from './channel-tiles';
-import { type Description, Descriptions } from './descriptions';
+import { type Description, Descriptions, type Outcomes } from './descriptions';
 import { ShownDevice } from './shown-device';
 
 /** A name and an icon on the page: those of a channel, or the card's. */
@@ -34,10 +36,13 @@ export class Naming {
   private readonly commands = inject(ConfirmCommandService);
   private readonly common = inject(CommonService);
   private readonly descriptions = inject(Descriptions);
+  private readonly saving = inject(NameSaving);
   private readonly shown = inject(ShownDevice);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+
+  private readonly told: Outcomes = { done: () => this.toast.showSuccessMessageToast('edit') };
 
   /** What was typed and isn't saved yet: no report takes it from under the finger. */
   private readonly typed = signal<ByTile>({});
@@ -72,18 +77,18 @@ export class Naming {
     if (typed === undefined) return;
     const name = this.hasChannels() ? typed : typed.trim();
     if (!name) {
-      this.toast.showErrorToast('empty_device_name');
       this.forget(index);
+      this.refuse(index, 'empty_device_name');
     } else if (name === (this.channels()[index] ?? this.shown.device()).name) {
       this.forget(index);
       // The other of two equal names is free now.
       if (Object.values(this.typed()).some(Boolean)) this.saveChannelNames();
     } else if (this.common.isHasSpecialChar(name)) {
-      this.mark(index, SPECIAL);
+      this.refuse(index, 'name_input_special_char');
     } else if (this.hasChannels()) {
       this.saveChannelNames();
-    } else if (!this.checkDeviceName(this.shown.roomId())) {
-      this.save(() => ({ name }));
+    } else if (!this.isTaken()) {
+      this.saveNames(() => ({ name }));
     }
   }
 
@@ -138,17 +143,29 @@ export class Naming {
     this.marks.update(without);
   }
 
+  private refuse(index: number, fault: TextCode): void {
+    this.saving.refuse(this.shown.visit, fault, (text) => this.mark(index, text));
+  }
+
+  /** The marks tell which, or a notice when the page goes. */
+  private isTaken(): boolean {
+    const isTaken = this.checkDeviceName(this.shown.roomId());
+    if (isTaken) this.saving.refuse(this.shown.visit, 'device_name_duplicate', () => undefined);
+    return isTaken;
+  }
+
   private mark(index: number, mark?: string): void {
     this.marks.update((marks) => ({ ...marks, [index]: mark }));
   }
 
   /** Two channels swap their names in two steps, of which only the second can be saved. */
   private saveChannelNames(): void {
-    if (this.checkDeviceName(this.shown.roomId())) return;
+    if (this.isTaken()) return;
     const changes = Object.entries(this.typed())
       .filter(([, name]) => name && !this.common.isHasSpecialChar(name))
       .map(([index, name]) => [index, { name }]);
-    if (changes.length) this.save((now) => this.withChannels(now, Object.fromEntries(changes)));
+    const all = Object.fromEntries(changes);
+    if (changes.length) this.saveNames((now) => this.withChannels(now, all));
   }
 
   private channelsOf(device: DeviceRecord): ChannelTile[] {
@@ -171,21 +188,26 @@ export class Naming {
   }
 
   /** However it ends, the fields then show what is saved. */
-  private save(change: (now: DeviceRecord) => Description): void {
-    if (!this.shown.canHomeEdit()) return;
-    const device = this.shown.device();
-    const typed = Object.entries(this.typed());
+  private saveNames(change: (now: DeviceRecord) => Description): void {
+    if (!this.shown.canHomeEdit()) return this.forget();
+    const typed = Object.entries(this.typed()).map(([index, name]) => [+index, name] as const);
     // The finger may be in the next field already.
     const settle = () =>
-      typed.forEach(([index, name]) => this.typed()[+index] === name && this.forget(+index));
-    const done = () => {
-      this.toast.showSuccessMessageToast('edit');
+      typed.forEach(([index, name]) => this.typed()[index] === name && this.forget(index));
+    const answer = new Promise<TextCode | undefined>((tell) => this.save(change, { tell }));
+    const say = (text: string) => {
       settle();
+      this.mark(typed[0][0], text);
     };
-    const outcomes = { done, failed: settle };
+    void this.saving.keep(this.shown.visit, answer, say).then((isSaved) => isSaved && settle());
+  }
+
+  private save(change: (now: DeviceRecord) => Description, outcomes: Outcomes = this.told): void {
+    if (!this.shown.canHomeEdit()) return;
+    const device = this.shown.device();
     if (isInfraredRemote(device.type)) {
       // No gateway knows a remote's name.
-      if (!this.shown.isNormalMode() && change(device).name) return settle();
+      if (!this.shown.isNormalMode() && change(device).name) return this.forget();
       const inHub = (hub: DeviceRecord) => {
         const now = getIRDevices(hub).find(({ id }) => id === device.id);
         return now && { icon: withRemote(hub, { ...now, ...change(now) }) };
@@ -197,12 +219,16 @@ export class Naming {
       const { id, type, realType = type } = device;
       const { name = '', icon } = change(device);
       const hasArrived = (now?: DeviceRecord) => (icon ? now?.icon === icon : now?.name === name);
-      this.commands.confirm(this.shown.visit, {
+      const command = {
         send: () =>
           icon ? this.api.configDeviceIcon(id, realType, icon) : this.api.renameDevice(id, name),
         effect: this.commands.until(() => hasArrived(this.uiData.getDeviceById(id))),
-        ...outcomes,
-      });
+      };
+      const { tell, done } = outcomes;
+      if (!tell) return this.commands.confirm(this.shown.visit, { ...command, done });
+      this.commands.wait(new Visit(), command, ({ failure, road }) =>
+        tell(failure && (road ?? 2009)),
+      );
     }
   }
 }

@@ -7,17 +7,18 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { EMPTY, map, switchMap } from 'rxjs';
+import { EMPTY, firstValueFrom, map, switchMap } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { CommonService } from '../../../service/common.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import type { TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import { hasNoRight } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import { KeptName } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from '../home-location/area-codes';
@@ -54,7 +55,6 @@ export class ManagePage extends VisitedPage {
   private readonly home = inject(HomeService);
   private readonly leaving = inject(Leaving);
   private readonly texts = inject(TextService);
-  private readonly toast = inject(CustomToastService);
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
 
@@ -68,8 +68,12 @@ export class ManagePage extends VisitedPage {
     }),
     computation: (now, before) => (now.homeId || !before ? now : before.value),
   });
-  private readonly savedName = computed(() => this.shown().homeName);
-  protected readonly homeName = linkedSignal(this.savedName);
+  protected readonly homeName = new KeptName({
+    saved: () => this.shown().homeName,
+    fault: homeNameFault,
+    save: (name) => this.rename(name),
+    visit: () => this.visit,
+  });
   protected readonly canRename = computed(
     () => !!this.common.isNetworkAvailable() && !this.home.isEngmodeHome(),
   );
@@ -98,27 +102,6 @@ export class ManagePage extends VisitedPage {
 
   override onBack(): void {
     this.navigator.navigateBack('/userCenter');
-  }
-
-  protected onRename(): void {
-    const name = this.homeName().trim();
-    this.homeName.set(name);
-    if (name && name === this.savedName().trim()) return;
-    const fault = homeNameFault(name);
-    if (fault) return this.toast.showErrorToast(fault);
-    const { homeId } = this.shown();
-    const address = this.home.getHomeAddress()?.trim() ?? '';
-    this.toast.showWaitToast();
-    this.home.renameHome(homeId, name, address).subscribe((reply) => {
-      if (reply?.code !== 200) {
-        this.homeName.set(this.savedName());
-        return this.toast.showErrorToast(reply?.code ?? 2009);
-      }
-      this.toast.showSuccessMessageToast('edit');
-      if (homeId !== this.home.getHomeId()) return;
-      this.home.setHomeName(name);
-      this.home.setHomeAddress(address);
-    });
   }
 
   protected onLocation(): void {
@@ -161,6 +144,18 @@ export class ManagePage extends VisitedPage {
     const { homeId, homeName } = this.shown();
     const choices = [{ value: homeId, label: `${this.texts.get('manage.exit')}“${homeName}”` }];
     this.sheet().show({ choices, hasCancel: true }, () => this.leaving.begin(this.visit, homeId));
+  }
+
+  private async rename(name: string): Promise<TextCode | undefined> {
+    const { homeId } = this.shown();
+    const address = this.home.getHomeAddress()?.trim() ?? '';
+    const request = this.home.renameHome(homeId, name, address);
+    const reply = await firstValueFrom(request, { defaultValue: null });
+    if (reply?.code !== 200) return reply?.code ?? 2009;
+    if (homeId !== this.home.getHomeId()) return undefined;
+    this.home.setHomeName(name);
+    this.home.setHomeAddress(address);
+    return undefined;
   }
 
   private openOnline(path: string, params = {}): void {

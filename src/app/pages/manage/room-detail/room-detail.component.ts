@@ -8,7 +8,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { type Observable, filter } from 'rxjs';
+import { type Observable, filter, firstValueFrom } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { NameInputDirective } from '../../../directive/name-input.directive';
@@ -16,7 +16,7 @@ import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
 import { isWifiDevice } from '../../../service/device/type-lists';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
@@ -37,8 +37,10 @@ import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { Writes } from '../../../service/writes/writes';
 import { around } from '../../../utils/around';
+import { Visit } from '../../../utils/visit';
 import { toneOf } from '../../home/equip-card/card-face';
 import { showType } from '../equip-detail/device-facts';
+import { NameSaving } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -62,6 +64,7 @@ export class RoomDetailComponent extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly gatewayRooms = inject(GatewayRooms);
   private readonly home = inject(HomeService);
+  private readonly names = inject(NameSaving);
   private readonly messages = inject(MessageService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -101,9 +104,11 @@ export class RoomDetailComponent extends VisitedPage {
     this.home.duplicateRoomName(this.roomId(), this.fullName(), this.rooms()),
   );
   protected readonly showInputError = signal(false);
+  /** Why the last name wasn't taken, until another is typed. */
+  private readonly refusal = linkedSignal({ source: this.fullName, computation: () => '' });
   protected readonly warning = computed(() => {
     if (this.showInputError()) return this.texts.get('errors.name_input_special_char');
-    if (!this.isDuplicate()) return '';
+    if (!this.isDuplicate()) return this.refusal();
     return around(this.texts.get('add_room.duplicate_msg'), this.floorList[this.roomFloor()]);
   });
 
@@ -125,7 +130,6 @@ export class RoomDetailComponent extends VisitedPage {
     super.ionViewWillEnter();
     this.showSaved();
     if (!this.room()) return;
-    this.visit.add(this.told('update_room').subscribe(() => this.updateRoomInfo()));
     this.visit.add(this.told('delete_room').subscribe(() => this.deleteThisRoom()));
   }
 
@@ -183,40 +187,38 @@ export class RoomDetailComponent extends VisitedPage {
       name === this.saved().name.trim() && this.roomFloor() === this.saved().floor;
     // A name that another app gave may break the rules of this language.
     const fault = !isUnchanged && roomNameFault(name, this.texts.language);
-    if (fault) return this.toast.showErrorToast(fault);
+    if (fault) return this.names.refuse(this.visit, fault, (text) => this.refusal.set(text));
     this.showInputError.set(false);
     if (isUnchanged || this.isDuplicate() || !this.canEdit()) return;
-    if (this.isNormalMode) this.editRoomByHttp(this.fullName());
-    else this.editRoomByMqtt(this.fullName());
-  }
-
-  private editRoomByHttp(fullName: string): void {
-    this.toast.showWaitToast();
-    this.api.modifyRoom(this.homeId, this.roomId(), fullName).subscribe((reply) => {
-      if (reply?.code !== 200) {
-        return this.toast.showErrorToast(
-          reply?.code === NAME_TAKEN ? 'duplicate_room_name_msg' : 2005,
-        );
-      }
-      this.originalName.set(fullName);
-      this.toast.showSuccessMessageToast('edit');
-      this.home.updateRoomsFromCloud(this.homeId);
+    const fullName = this.fullName();
+    const answer = this.isNormalMode
+      ? this.editRoomByHttp(fullName)
+      : this.editRoomByMqtt(fullName);
+    void this.names.keep(this.visit, answer, (text) => {
+      if (this.fullName() === fullName) this.showSaved();
+      this.refusal.set(text);
     });
   }
 
-  private editRoomByMqtt(fullName: string): void {
-    this.commands.confirm(this.visit, {
-      send: () => this.gatewayRooms.renameRoom(this.roomId(), fullName),
-      effect: this.told('update_room'),
-      // The end of the wait has taken the page's own notice along.
-      done: () => this.toast.showSuccessMessageToast('edit'),
-      error: () => this.toast.showGwOfflineMessage(),
-    });
+  private async editRoomByHttp(fullName: string): Promise<TextCode | undefined> {
+    const request = this.api.modifyRoom(this.homeId, this.roomId(), fullName);
+    const reply = await firstValueFrom(request, { defaultValue: null });
+    if (reply?.code === NAME_TAKEN) return 'duplicate_room_name_msg';
+    if (reply?.code !== 200) return 2005;
+    this.originalName.set(fullName);
+    this.home.updateRoomsFromCloud(this.homeId);
+    return undefined;
   }
 
-  private updateRoomInfo(): void {
-    this.toast.showSuccessMessageToast('edit');
-    this.showSaved();
+  private editRoomByMqtt(fullName: string): Promise<TextCode | undefined> {
+    const send = () => this.gatewayRooms.renameRoom(this.roomId(), fullName);
+    return new Promise((tell) =>
+      this.commands.wait(
+        new Visit(),
+        { send, effect: this.told('update_room') },
+        ({ failure, road }) => tell(failure && (road ?? 'gw_unstable_connect')),
+      ),
+    );
   }
 
   private showSaved(): void {

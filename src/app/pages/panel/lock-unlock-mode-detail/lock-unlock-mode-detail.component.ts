@@ -59,18 +59,20 @@ export class LockUnlockModeDetailComponent extends LockKeysPage {
     () => !this.isSaved() && this.chosenName() !== this.owner(),
   );
 
-  protected onEditAlias(alias: string): void {
+  protected onEditAlias(field: HTMLInputElement): void {
+    const alias = field.value;
     const isChanged = alias !== this.alias();
     const isTaken = isChanged && this.keysOf(this.kind()).some((key) => key.alias === alias);
     this.duplicateError.set(isTaken ? this.duplicateText(alias) : '');
     if (!isChanged || isTaken) return;
-    this.ask(
-      async () => this.access.nameKey?.(this.entry(), alias),
-      () => {
-        this.alias.set(alias);
-        this.toast.showSuccessMessageToast('edit');
-      },
-    );
+    const before = this.alias();
+    this.alias.set(alias);
+    const name = async () => this.access.nameKey?.(this.entry(), alias);
+    void this.keepName(name, (text) => {
+      this.alias.set(before);
+      field.value = before;
+      this.duplicateError.set(text);
+    });
   }
 
   protected onEditUser(): void {

@@ -32,6 +32,7 @@ export class LockUserDetailComponent extends UserNamePage {
   );
 
   protected readonly isDeleted = signal(false);
+  protected readonly refusal = signal('');
   protected readonly keys = computed(() => {
     const { texts } = this;
     const user = this.currUser();
@@ -43,20 +44,24 @@ export class LockUserDetailComponent extends UserNamePage {
   });
 
   protected editLockUser(field: HTMLInputElement): void {
+    this.refusal.set('');
     const name = this.newNameIn(field, this.savedName());
     if (!name) return;
-    this.ask(
-      () =>
-        this.unlessDone(
-          this.access.renameUser(this.saved(), name),
-          () => this.access.readUsers(),
-          () => this.users().some(({ lockUserName }) => lockUserName === name),
-        ),
-      () => {
-        this.savedName.set(name);
-        this.toast.showSuccessMessageToast('edit');
-      },
-    );
+    const before = this.saved();
+    const say = (text: string) => {
+      this.savedName.set(before.lockUserName);
+      field.value = before.lockUserName;
+      this.refusal.set(text);
+    };
+    // Whatever is done next is done to the user of the new name.
+    this.savedName.set(name);
+    const rename = () =>
+      this.unlessDone(
+        this.access.renameUser(before, name),
+        () => this.access.readUsers(),
+        () => this.users().some(({ lockUserName }) => lockUserName === name),
+      );
+    void this.keepName(rename, say);
   }
 
   protected onShowAction(): void {
