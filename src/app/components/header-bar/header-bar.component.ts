@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -55,6 +62,7 @@ export class HeaderBarComponent {
   protected readonly shownHome = computed(() => this.home.getHomeId());
   protected readonly actions = computed(() => this.addMenu());
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
+  protected readonly isRefreshing = signal(false);
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
   protected readonly securityState = computed(() =>
     securityMark(this.guardState.told()?.status, this.guard.isKnown()),
@@ -69,19 +77,21 @@ export class HeaderBarComponent {
     this.choice.choose(homeId, AT_HOME);
   }
 
-  /** Asks for all of the home's state anew, and says so when that can't be had. */
+  /** Asks for all of the home's state anew, and says so when that can't be had. Meanwhile, the home can be worked. */
   async refreshData(): Promise<void> {
-    this.toast.showWaitToast();
     void this.discover.startCheckNetwork();
+    const isAsked = this.isRefreshing();
+    this.isRefreshing.set(true);
     if (!(await this.discover.reconnect())) {
-      this.toast.hideToast();
+      this.isRefreshing.set(false);
       this.discover.showOfflineMessage();
       return;
     }
+    if (isAsked) return;
     this.globalUpdate.getThingShadowByHttp(
       undefined,
       () => this.toast.showFailToast(this.texts.get('welcome.no_gateway_info')),
-      () => this.toast.hideToast(),
+      () => this.isRefreshing.set(false),
     );
     const homeId = this.shownHome();
     if (homeId) this.home.getRoomsFromCache(homeId);

@@ -5,6 +5,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -112,6 +113,11 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     }),
   );
   readonly gateWayDialogVisible = signal(false);
+  /** Many scenes run without that gateway, or near it: who has read of the trouble gets them back. */
+  protected readonly isBannerRead = linkedSignal({
+    source: this.gateWayErrorText,
+    computation: () => false,
+  });
   protected readonly isSortBtnVisible = computed(
     () => this.scenes().filter(({ is_template }) => !is_template).length > 1,
   );
@@ -198,6 +204,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
       this.navigator.navigateForward('/manage/gateway-reset', { gatewayType: 'Gateway_COO' });
     } else {
       this.gateWayDialogVisible.set(true);
+      this.isBannerRead.set(true);
     }
   }
 

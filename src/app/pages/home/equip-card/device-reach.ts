@@ -32,6 +32,14 @@ export class DeviceReach {
     if (isSpsDevice(type)) return !this.discover.isDeviceOffline(device, false);
     return alive === 1 && (hasOwnLink(device) || this.discover.isServed(device));
   }
+
+  /**
+   * The phone alone has lost its way for a while: what the device can do stays under the finger, and a tap waits
+   * for the road, or says why not.
+   */
+  isCutOff({ alive }: Readonly<DeviceRecord>): boolean {
+    return alive === 1 && (connectionType() === 'none' || this.discover.isOffline());
+  }
 }
 
 /** Devices that don't need the main gateway. */

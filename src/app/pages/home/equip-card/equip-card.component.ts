@@ -67,7 +67,7 @@ export class EquipCardComponent {
   protected readonly isOnline = computed(() => this.reach.isOnline(this.equipment()));
   protected readonly canToggle = computed(
     () =>
-      this.isOnline() &&
+      (this.isOnline() || this.reach.isCutOff(this.equipment())) &&
       this.equipment().openStatus !== 2 &&
       !isInfraredRemote(this.equipment().type) &&
       this.equipment().type !== 'IRControl',
