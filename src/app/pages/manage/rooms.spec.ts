@@ -159,12 +159,12 @@ describe('the rooms of an installer, who has no internet', () => {
     expect([notice, named('2-Barn')?.roomId]).toEqual(['edit', roomId]);
   });
 
-  it('keep their name, and say why, when the gateway doesn’t take another', async () => {
+  it('say below the name when the gateway doesn’t take it', async () => {
     TestBed.inject(CmdService).send = () => false;
     await rename();
     const words = fixture.nativeElement.querySelector('.field-error').textContent;
     const field = fixture.nativeElement.querySelector('input');
-    expect([words, field.value]).toEqual([expect.stringContaining('gateway'), 'Shed']);
+    expect([words, field.value]).toEqual([expect.stringContaining('gateway'), 'Barn']);
   });
 
   it('are deleted there, and hidden no more', async () => {

@@ -12,6 +12,7 @@ import type { Records } from '../../service/writes/records';
 import type { Failure } from '../../service/writes/settle';
 import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
+import { UnsavedWork } from '../share/unsaved-work';
 import { LEAVE_MS, type Operation } from './writing';
 
 /** A page that edits one record of the gateway: a timer, a linkage, a light group. A failure keeps the form. */
@@ -28,6 +29,7 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
   protected readonly uiData = inject(UIDataService);
   protected readonly writes = inject(Writes);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly unsaved = inject(UnsavedWork);
 
   protected visit = new Visit();
   private isWriting = false;
@@ -46,13 +48,11 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
   }
 
   onBack(): void {
-    if (this.isOver() || !this.isChanged()) return this.navigator.pop();
-    this.toast.showAlertDialog(
-      'alert.unsave_change',
-      '',
-      { text: 'alert.confirm', handler: () => void this.onSave() },
-      { text: 'alert.cancel', handler: () => this.navigator.pop() },
-    );
+    this.unsaved.leave(this.visit, {
+      isChanged: !this.isOver() && this.isChanged(),
+      save: () => this.onSave(),
+      go: () => this.navigator.pop(),
+    });
   }
 
   onDelete(): void {

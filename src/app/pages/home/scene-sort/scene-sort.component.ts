@@ -8,6 +8,7 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { SHOWN_SCENES, inSavedOrder } from '../scene-order';
 
 /** The order of the home's scenes, the first of which the home page shows. */
@@ -23,7 +24,9 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
+  private readonly unsaved = inject(UnsavedWork);
   private visit = new Visit();
+  private isMoved = false;
 
   readonly scenes = signal<readonly EditingScene[]>([]);
   /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
@@ -39,6 +42,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
+    this.isMoved = false;
     const order = this.user.userInfo.getSceneOrder();
     this.scenes.set(inSavedOrder(this.intelligent.getSceneList(), order));
   }
@@ -66,16 +70,22 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
         return;
       }
       this.toast.showSuccessMessageToast('change');
+      this.isMoved = false;
       visit.after(1500, () => this.onBack());
     });
   }
 
   onBack(): void {
-    this.navigator.navigateBack('/myHome');
+    this.unsaved.leave(this.visit, {
+      isChanged: this.isMoved,
+      save: () => this.onSave(),
+      go: () => this.navigator.navigateBack('/myHome'),
+    });
   }
 
   /** Exchanges the scene with the one after it. */
   private swap(index: number): void {
+    this.isMoved = true;
     this.scenes.update((scenes) => [
       ...scenes.slice(0, index),
       scenes[index + 1],

@@ -13,6 +13,7 @@ import type { Records } from '../../../service/writes/records';
 import { Writes } from '../../../service/writes/writes';
 import { flag } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
 import { ScreenOffers, withKeys } from '../touch-panel/screen-offers';
 import { HANDED_AS } from '../touch-panel/screen-picker';
@@ -49,6 +50,7 @@ export class FirstPageSortComponent extends VisitedPage {
   private readonly offers = inject(ScreenOffers);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly updates = inject(GlobalUpdateService);
   private readonly writes = inject(Writes);
 
@@ -91,6 +93,14 @@ export class FirstPageSortComponent extends VisitedPage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.isSaved.set(false);
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: !!this.order() && !this.isSaved(),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   protected move(from: number, to: number): void {

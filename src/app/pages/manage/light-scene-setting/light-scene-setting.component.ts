@@ -7,6 +7,7 @@ import { TextService } from '../../../service/text.service';
 import { isEqual } from '../../../utils/is-equal';
 import { SCENE_SLOTS } from '../../panel/light/scene-slots';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 import { type DeviceState, SettingsPage } from '../settings-frame/settings-page';
 
@@ -31,6 +32,7 @@ const isSame = (held: LightScene | null | undefined, { name, level, temp }: Ligh
 export class LightSceneSettingComponent extends SettingsPage {
   protected readonly common = inject(CommonService);
   private readonly texts = inject(TextService);
+  private readonly unsaved = inject(UnsavedWork);
 
   /** "save" for a new scene, "edit" for one that is there. */
   readonly type = input('save');
@@ -47,6 +49,7 @@ export class LightSceneSettingComponent extends SettingsPage {
 
   /** Missing for a scene that the light didn't have. */
   private originalScene?: Draft;
+  private proposed?: Draft;
   private stage: 'editing' | 'awaiting' | 'failed' | 'closing' = 'editing';
   private lateAnswer = Subscription.EMPTY;
 
@@ -73,9 +76,14 @@ export class LightSceneSettingComponent extends SettingsPage {
   /** Going back saves what was changed. A light that doesn't answer must not keep the user here. */
   override onBack(): void {
     const isChanged = !!this.originalScene && !isEqual(this.originalScene, this.draft());
-    if (isChanged && this.device().id && this.stage === 'editing') this.onSave('edit');
-    else if (isChanged && this.stage === 'failed') this.askToDiscard();
-    else super.onBack();
+    if (isChanged && this.device().id && this.stage === 'editing') return this.onSave('edit');
+    if (isChanged && this.stage === 'failed') return this.askToDiscard();
+    const isNew = !this.originalScene && !!this.device().id && this.stage !== 'closing';
+    this.unsaved.leave(this.visit, {
+      isChanged: isNew && !isEqual(this.proposed, this.draft()),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   protected override onEnter(): void {
@@ -89,6 +97,7 @@ export class LightSceneSettingComponent extends SettingsPage {
     };
     this.draft.set(draft);
     this.originalScene = scene ? draft : undefined;
+    this.proposed = draft;
     this.stage = 'editing';
   }
 

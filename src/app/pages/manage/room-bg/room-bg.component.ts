@@ -17,6 +17,7 @@ import { HomeService } from '../../../service/home.service';
 import type { RoomImage } from '../../../service/model/home';
 import { PermissionService } from '../../../service/permission.service';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
 
 const BUILT_IN = ['living-1', 'living-2', 'bedroom-1'].map((key) => ({ key, isDefault: true }));
@@ -34,6 +35,7 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
   private readonly home = inject(HomeService);
   private readonly injector = inject(Injector);
   private readonly permissions = inject(PermissionService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly tiles = viewChild.required<ElementRef<HTMLElement>>('tiles');
 
   readonly roomId = input('');
@@ -64,7 +66,15 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
 
   protected onSave(): void {
     this.home.setRoomBgImage(this.roomId(), this.currentImage());
-    this.onBack();
+    super.onBack();
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: this.currentImage().key !== this.stored().key,
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   /** The file stays, and so does a room that has it. */

@@ -194,10 +194,8 @@ export class RoomDetailComponent extends VisitedPage {
     const answer = this.isNormalMode
       ? this.editRoomByHttp(fullName)
       : this.editRoomByMqtt(fullName);
-    void this.names.keep(this.visit, answer, (text) => {
-      if (this.fullName() === fullName) this.showSaved();
-      this.refusal.set(text);
-    });
+    // The name stays in the field, with the word below it, for another try.
+    void this.names.keep(this.visit, answer, (text) => this.refusal.set(text));
   }
 
   private async editRoomByHttp(fullName: string): Promise<TextCode | undefined> {

@@ -14,7 +14,9 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SelectDialogService } from '../../../service/select-dialog.service';
 import { number } from '../../../utils/shape';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 
 const PROTOCOLS = RS485ProtocolOption.map(({ key, labelKey }) => ({
   value: key as string,
@@ -36,6 +38,8 @@ export class Rs485DetailComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   protected readonly uiData = inject(UIDataService);
+  private readonly unsaved = inject(UnsavedWork);
+  private readonly visit = new Visit();
 
   /** The gateway's serial number. */
   readonly id = input('');
@@ -71,7 +75,14 @@ export class Rs485DetailComponent {
   private isSubmitted = false;
 
   onBack(): void {
-    this.navigator.pop();
+    const { name, icon, roomId, comPort, protocol, address } = this;
+    const given = { name, icon, roomId, comPort, protocol, address };
+    const fields = Object.keys(given) as (keyof typeof given)[];
+    this.unsaved.leave(this.visit, {
+      isChanged: !this.isSubmitted && fields.some((field) => this.form[field]() !== given[field]()),
+      save: () => this.onFinished(),
+      go: () => this.navigator.pop(),
+    });
   }
 
   /** Where a port lies in the drawing, which is 320 wide. */

@@ -151,6 +151,40 @@ describe('the editor of scenes and automations', () => {
     expect(seen).toEqual(['Success to edit', '/scene']);
   });
 
+  it('asks before a new record is thrown away, but not before anything was changed', async () => {
+    open({ conditions: [{ type: 'manual' }] });
+    fixture.componentInstance.onBack();
+    expect(seen).toEqual(['/scene']);
+    changeElsewhere({ actions: [{ type: 'notification' }] });
+    fixture.componentInstance.onBack();
+    expect(seen).toHaveLength(1);
+    question.no!.handler!();
+    expect([seen, written]).toEqual([['/scene', '/scene'], []]);
+  });
+
+  it('saves a name while the user goes on, and asks no device about it', async () => {
+    const [scene] = scenes.getSceneList();
+    open(scene);
+    const rename = async (name: string) => {
+      const field = fixture.nativeElement.querySelector('[appSecurity], input') as HTMLInputElement;
+      field.dispatchEvent(new Event('focus'));
+      field.value = name;
+      for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event));
+      await pass(0);
+      return field;
+    };
+    const field = await rename('Movie');
+    await answer(500);
+    const words = fixture.nativeElement.querySelector('.field-error').textContent;
+    expect([words.trim(), field.value]).toEqual([expect.stringMatching(/./), scene.name]);
+
+    await rename('Cinema');
+    fixture.componentInstance.onBack();
+    await answer(200);
+    expect(written.map((call) => call[5])).toEqual(['Movie', 'Cinema']);
+    expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
+  });
+
   it('counts the removal of a trigger whose device is gone as a change', () => {
     const automation = stored('Garden at dusk');
     const { conditions } = automation;

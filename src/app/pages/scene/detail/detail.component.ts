@@ -3,7 +3,7 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { filter } from 'rxjs';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { CommonService } from '../../../service/common.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -19,8 +19,11 @@ import type { EditingScene, SceneStep } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { Writes } from '../../../service/writes/writes';
+import { isEqual } from '../../../utils/is-equal';
 import { Visit } from '../../../utils/visit';
+import { NameSaving } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { SceneStepComponent } from '../step/scene-step.component';
 import { LEAVE_MS, type Operation } from '../writing';
 import {
@@ -28,6 +31,7 @@ import {
   defaultName,
   hasMoment,
   isInConflict,
+  nameFault,
   settledLogic,
   validTimeWords,
   verifyScene,
@@ -50,10 +54,12 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
   private readonly messages = inject(MessageService);
+  private readonly names = inject(NameSaving);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly writes = inject(Writes);
   private readonly deviceCheck = viewChild.required(SceneCheckComponent);
   protected readonly common = inject(CommonService);
@@ -74,14 +80,15 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly showLogicDialog = signal(false);
   /** "over" once the record was added or deleted, and the page is about to go. */
   protected readonly state = signal<'editing' | 'saving' | 'over'>('editing');
-  protected readonly isChanged = computed(() => {
+  private readonly hasUnsaved = computed(() => {
     const [scene, last] = [this.scene(), this.lastScene()];
-    if (!scene.id || !last) return false;
+    if (!last) return false;
     return (
       stepCount(scene) !== last.steps ||
       isSceneChanged(this.store.getSceneSaveData(scene), last.form)
     );
   });
+  protected readonly isChanged = computed(() => !!this.scene().id && this.hasUnsaved());
   protected readonly menu = computed(() => [
     {
       value: 'delete',
@@ -108,15 +115,12 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   onBack(): void {
-    // The tap that ends the typing of a name has just started its save.
     if (this.state() === 'saving') return;
-    if (this.state() === 'over' || !this.isChanged()) return this.leave();
-    this.toast.showAlertDialog(
-      'alert.unsave_change',
-      '',
-      { text: 'alert.confirm', handler: () => void this.onSave() },
-      { text: 'alert.cancel', handler: () => this.leave() },
-    );
+    this.unsaved.leave(this.visit, {
+      isChanged: this.state() === 'editing' && this.hasUnsaved(),
+      save: () => this.onSave(),
+      go: () => this.leave(),
+    });
   }
 
   // What is changed on this page itself. A stored record is saved at once.
@@ -138,12 +142,40 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onVerifyName(): void {
     this.resetNameError();
-    if (this.scene().name !== this.nameAtFocus) this.saveIfStored();
+    if (this.scene().name !== this.nameAtFocus) void this.saveLook();
   }
 
   protected onPickIcon(icon: string): void {
     this.change({ icon });
-    this.saveIfStored();
+    void this.saveLook();
+  }
+
+  /** Name and icon of a stored record. No device has to do with them, and the user goes on meanwhile. */
+  private async saveLook(): Promise<void> {
+    const [last, { visit }] = [this.lastScene(), this];
+    if (!last || !this.scene().id || this.store.isTemplate) return;
+    this.change({ name: this.scene().name.trim() });
+    const look = lookOf(this.scene());
+    const before = lookOf(last.form);
+    if (isEqual(look, before)) return;
+    const say = (text: string) => this.nameError.set(text);
+    const fault = nameFault(this.scene(), this.texts.language);
+    if (fault) return this.names.refuse(visit, fault, say);
+    if (this.nameError()) return this.names.refuse(visit, 'scene_name_repeat', say);
+    const goBack = () => {
+      this.lastScene.update((now) => now && { ...now, form: { ...now.form, ...before } });
+      if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
+    };
+    if (!this.isOnline()) return goBack();
+    // What is changed from now on is laid over it.
+    const form = { ...last.form, ...look };
+    this.lastScene.set({ ...last, form });
+    let failure: TextCode | undefined;
+    const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;
+    const answer = this.store
+      .save(new Visit(), this, form, last.form, words)
+      .then((isSaved) => (isSaved ? undefined : (failure ?? 2009)));
+    if (!(await this.names.keep(visit, answer, say))) goBack();
   }
 
   protected onPickLogic(logic: 'and' | 'or'): void {
@@ -200,7 +232,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     } else if (this.store.isTemplate) {
       this.store.saveToTemplate(form);
       this.leave();
-    } else if (this.isManual()) {
+    } else if (this.isManual() && !isEqual(actionsOf(form), opened && actionsOf(opened))) {
       this.deviceCheck().check(visit, scene.actions, (isPassed) =>
         isPassed ? write() : this.state.set('editing'),
       );
@@ -342,6 +374,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     this.reload();
   }
 }
+
+const lookOf = ({ name, icon }: { name: string; icon: string }) => ({ name, icon });
+const actionsOf = (form: SaveForm) => ('lists' in form ? form.lists : form.action);
 
 const stepCount = ({ conditions, actions }: EditingScene) => conditions.length + actions.length;
 

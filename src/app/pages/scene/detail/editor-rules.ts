@@ -38,13 +38,21 @@ interface Others {
   language: string;
 }
 
-/** Why the record can't be saved, as a key of "errors."; nothing when it can. */
-export function verifyScene(scene: EditingScene, others: Others): string | undefined {
-  const { id, name, conditions, actions } = scene;
+/** The same for its name alone. */
+export function nameFault(scene: EditingScene, language: string): string | undefined {
+  const { name } = scene;
   const kind = isManualScene(scene) ? 'scene' : 'automation';
   if (!name) return 'no_scene_name';
-  if (removeForbidden(name, others.language) !== name) return 'name_special_char';
-  if (textLength(name) > lengthRules[`${kind}_name`]) return `${kind}_name_length`;
+  if (removeForbidden(name, language) !== name) return 'name_special_char';
+  return textLength(name) > lengthRules[`${kind}_name`] ? `${kind}_name_length` : undefined;
+}
+
+/** Why the record can't be saved, as a key of "errors."; nothing when it can. */
+export function verifyScene(scene: EditingScene, others: Others): string | undefined {
+  const { id, conditions, actions } = scene;
+  const kind = isManualScene(scene) ? 'scene' : 'automation';
+  const fault = nameFault(scene, others.language);
+  if (fault) return fault;
   if (!conditions.some(isReal)) return 'no_scene_condition';
   if (!actions.some(isReal)) return 'no_scene_action';
   if (others.isTaken) return 'scene_name_repeat';

@@ -17,7 +17,7 @@ import type { AutomationSaveForm, EditingScene } from '../../../service/model/sc
 import { TextService } from '../../../service/text.service';
 import { GatewayCalls } from '../../../service/writes/gateway-calls';
 import type { Records } from '../../../service/writes/records';
-import { Writes } from '../../../service/writes/writes';
+import { type Words, Writes } from '../../../service/writes/writes';
 import type { Visit } from '../../../utils/visit';
 
 type Kind = 'scene' | 'automation';
@@ -104,13 +104,19 @@ export class SceneStore {
    * @param opened what the page started with
    * @param draft the page
    */
-  async save(visit: Visit, draft: object, now: SaveForm, opened?: SaveForm): Promise<boolean> {
+  async save(
+    visit: Visit,
+    draft: object,
+    now: SaveForm,
+    opened?: SaveForm,
+    words?: Words,
+  ): Promise<boolean> {
     const kind = 'lists' in now ? 'scene' : 'automation';
     const isInCloud = kind === 'scene' || !this.engmode.getIsTrial();
     const records = isInCloud ? this.inCloud(kind) : this.onGateway(kind);
     const saved =
       now.id && opened
-        ? this.writes.edit(visit, records, { opened, now })
+        ? this.writes.edit(visit, records, { opened, now }, words)
         : this.writes.add(visit, records, now, { draft });
     return !!(await saved);
   }

@@ -4,7 +4,10 @@ import { WeekdayChoiceComponent } from '../../../components/weekday-choice/weekd
 import { IntelligentService } from '../../../service/intelligent.service';
 import { ALWAYS, compareTime, minutesOf } from '../../../service/intelligent/clock-time';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { isEqual } from '../../../utils/is-equal';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 
 const DAY = 24 * 60;
 
@@ -18,6 +21,7 @@ const DAY = 24 * 60;
 export class ValidTimeComponent {
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly scene = this.intelligent.getCurrentScene();
   private readonly times = this.scene.validTime.wholeDay ? ALWAYS : this.scene.validTime;
 
@@ -28,6 +32,13 @@ export class ValidTimeComponent {
   protected readonly repeat = signal(this.scene.validTime.repeat);
   protected readonly isMorrow = computed(() => compareTime(this.start(), this.end()));
 
+  private readonly chosen = computed(() => {
+    const times = this.wholeDay() ? ALWAYS : { wholeDay: 0, start: this.start(), end: this.end() };
+    return { ...times, repeat: this.repeat() };
+  });
+  private readonly opened = this.chosen();
+  private readonly visit = new Visit();
+
   protected readonly hours = Array.from({ length: 24 }, (_, hour) => hour);
   /** The part of the dial that is lit, in minutes. */
   protected readonly lit = computed(() => {
@@ -37,12 +48,15 @@ export class ValidTimeComponent {
   });
 
   onBack(): void {
-    this.navigator.pop();
+    this.unsaved.leave(this.visit, {
+      isChanged: !isEqual(this.chosen(), this.opened),
+      save: () => this.onConfirm(),
+      go: () => this.navigator.pop(),
+    });
   }
 
   protected onConfirm(): void {
-    const times = this.wholeDay() ? ALWAYS : { wholeDay: 0, start: this.start(), end: this.end() };
-    this.intelligent.changeCurrentScene({ validTime: { ...times, repeat: this.repeat() } });
+    this.intelligent.changeCurrentScene({ validTime: this.chosen() });
     this.navigator.navigateBack('/scene/detail');
   }
 }

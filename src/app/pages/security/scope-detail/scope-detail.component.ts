@@ -8,6 +8,7 @@ import type { ReplyEvent } from '../../../service/model/reply-event';
 import { rangeForm } from '../../../service/security/guard-records';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { ReadFailureComponent } from '../parts/read-failure.component';
 import { TickedDevicesComponent } from '../parts/ticked-devices.component';
 import { Ticks } from '../parts/ticks';
@@ -29,6 +30,7 @@ const REFUSALS = [
 })
 export class ScopeDetailComponent extends SecurityScreen {
   private readonly bus = inject(EventBusService);
+  private readonly unsaved = inject(UnsavedWork);
 
   /** None for a new range. */
   readonly id = input('');
@@ -63,6 +65,14 @@ export class ScopeDetailComponent extends SecurityScreen {
       };
       this.visit.add(this.bus.subscribe(topic, onAnswer));
     }
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: this.name() !== this.givenName() || this.ticks.isChanged(),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   onCheck(sensors: readonly Equipment[]): void {
@@ -114,7 +124,7 @@ export class ScopeDetailComponent extends SecurityScreen {
     this.visit.add(pending);
     if (!(await write(pending)) || pending.closed) return;
     this.toast.showSuccessMessageToast(action);
-    this.onBack();
+    super.onBack();
   }
 
   private verifyRange(name: string): string | undefined {

@@ -5,7 +5,9 @@ import { daysOf, repeatOf } from '../../../service/intelligent/device-timer';
 import { getRepeatTimeText } from '../../../service/intelligent/weekdays';
 import { type TimerForm, timerForm } from '../../../service/security/guard-records';
 import { type LocalTimer, NEW_TIMER } from '../../../service/security/timers';
+import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
 import { ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
 import { SecurityScreen } from '../security-screen';
@@ -21,11 +23,14 @@ const RETURN_MS = 2000;
 })
 export class TimerDetailComponent extends SecurityScreen {
   private readonly intelligent = inject(IntelligentService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly picker = viewChild.required(TimePickerComponent);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   readonly timer = signal(NEW_TIMER);
   private opened?: TimerForm;
+  /** What the user has started with; the days are chosen on another page. */
+  private begun?: LocalTimer;
   /** The page is about to close: a second tap would add the timer again. */
   protected readonly isDone = signal(false);
   protected readonly repeatText = computed(() =>
@@ -49,6 +54,15 @@ export class TimerDetailComponent extends SecurityScreen {
     });
     // Back from the page of the days, the user's own changes are in it already.
     this.opened ??= this.records.timers.list().find(({ id }) => id && id === scene.id);
+    this.begun ??= this.timer();
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: !this.isDone() && !isEqual(this.timer(), this.begun),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   protected onSelectTime(field: 'securityTime' | 'withdrawTime', title: string): void {
