@@ -54,6 +54,9 @@ describe('the account', () => {
       store.setLocalStorageItem('userId', 'the next');
       expect([engmode.checkIfInEngMode(), engmode.getIsTrial()]).toEqual([false, false]);
       expect([engmode.newTemplateName, engmode.getTmpData()]).toEqual(['', undefined]);
+      engmode.saveTmpData('add-room');
+      engmode.setNewTemplateName('Loft');
+      engmode.closeTemplate();
 
       store.setLocalStorageItem('userId', userId);
       expect(engmode.getTmpData()?.newTemplateName).toBe('Villa');

@@ -8,7 +8,9 @@ import { UserInfoService } from '../user/user-info.service';
 import { reconfigStoreTplData, reconfigTplData } from './template-format';
 import type { WorkingTemplate } from './working-template';
 
+/** Several installers may share a phone. An earlier version kept one draft for all, under the bare key. */
 const KEY = 'engmode_tmp';
+const keyOf = (userId: string | null) => `${KEY}_${userId}`;
 /** A large template takes some frames to encrypt: once for each turn of a page, and not while it is drawn. */
 const WRITE_MS = 400;
 
@@ -71,7 +73,7 @@ export class WizardDraft {
     const { lists, ...about } = work;
     const content = reconfigStoreTplData({ ...lists, constructedRooms: [] });
     const snapshot: WizardSnapshot = { ...about, content };
-    this.storage.setLocalStorageItem(KEY, JSON.stringify(snapshot));
+    this.storage.setLocalStorageItem(keyOf(about.userId), JSON.stringify(snapshot));
   }
 
   /** The working template is about to become something else; the draft stays as it is now. */
@@ -82,13 +84,18 @@ export class WizardDraft {
 
   clear(): void {
     this.place.set(undefined);
-    this.storage.setLocalStorageItem(KEY, '');
+    this.storage.removeLocalStorageItem(keyOf(this.userInfo.getUserId()));
+    if (this.readAt(KEY)) this.storage.removeLocalStorageItem(KEY);
   }
 
-  /** That of another user is none. */
+  /** That of another user is none, and stays his. */
   read(): WizardSnapshot | undefined {
     this.write();
-    const draft = parseJson(this.storage.getLocalStorageItem(KEY));
+    return this.readAt(keyOf(this.userInfo.getUserId())) ?? this.readAt(KEY);
+  }
+
+  private readAt(key: string): WizardSnapshot | undefined {
+    const draft = parseJson(this.storage.getLocalStorageItem(key));
     const isHis = isRecord(draft) && draft['userId'] === this.userInfo.getUserId();
     return isHis ? (draft as unknown as WizardSnapshot) : undefined;
   }
@@ -107,6 +114,7 @@ export class WizardDraft {
   retarget(temId: string, change: Partial<WizardSnapshot>): void {
     const draft = this.read();
     if (draft?.temId !== temId) return;
-    this.storage.setLocalStorageItem(KEY, JSON.stringify({ ...draft, ...change }));
+    const changed = { ...draft, ...change };
+    this.storage.setLocalStorageItem(keyOf(draft.userId), JSON.stringify(changed));
   }
 }

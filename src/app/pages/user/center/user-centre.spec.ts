@@ -88,7 +88,7 @@ it.each([
 });
 
 it("deletes an installer's draft with his account", () => {
-  const stored = () => TestBed.inject(StorageService).getLocalStorageItem('engmode_tmp');
+  const stored = () => TestBed.inject(StorageService).getLocalStorageItem('engmode_tmp_null');
   const engmode = TestBed.inject(EngmodeService);
   engmode.saveTmpData('add-room');
   engmode.setNewTemplateName('Villa');
@@ -96,7 +96,7 @@ it("deletes an installer's draft with his account", () => {
   expect(stored()).toContain('Villa');
   at.cloud['deleteUser'] = () => of(YES);
   createPage(MyaccountComponent).componentInstance.onDeleteUser();
-  expect(stored()).toBe('');
+  expect(stored()).toBeFalsy();
 });
 
 it('stores a city by its place, and goes back list by list', () => {
