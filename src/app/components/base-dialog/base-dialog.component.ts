@@ -65,7 +65,8 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
   private readonly openDialogs = inject(OpenDialogs);
   private readonly frame = viewChild<ElementRef<HTMLElement>>('frame');
   private readonly platform = signal<'ios' | 'android'>('ios');
-  private readonly pageLeft = signal(false);
+  /** A page may lie in another one, which comes back without it. */
+  private readonly leftPages = signal<readonly EventTarget[]>([]);
   protected readonly look = computed(
     () =>
       `theme-${this.theme()} position-${this.position()} size-${this.size()} ` +
@@ -79,7 +80,9 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
 
   constructor() {
     this.followPage();
-    afterRenderEffect(() => (this.visible() && !this.pageLeft() ? this.lift() : this.settle()));
+    afterRenderEffect(() =>
+      this.visible() && !this.leftPages().length ? this.lift() : this.settle(),
+    );
     inject(DestroyRef).onDestroy(() => {
       this.settle();
       this.element.remove();
@@ -150,15 +153,19 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
     this.focusedBefore?.focus({ preventScroll: true });
   }
 
-  /** A page that is left takes its dialog along, and shows it again when it comes back. */
+  /** A page that is left takes its dialog along, and shows it again when it comes back; but no menu. */
   private followPage(): void {
-    const pages = { ionViewWillLeave: true, ionViewWillEnter: false };
-    for (const [event, left] of Object.entries(pages)) {
+    for (const event of ['ionViewWillLeave', 'ionViewWillEnter']) {
       // These events don't bubble.
       fromEvent(document, event, { capture: true })
         .pipe(takeUntilDestroyed())
         .subscribe(({ target }) => {
-          if ((target as Node).contains(this.place ?? this.element)) this.pageLeft.set(left);
+          if (!target || !(target as Node).contains(this.place ?? this.element)) return;
+          const others = this.leftPages().filter((page) => page !== target);
+          const isLeft = event === 'ionViewWillLeave';
+          this.leftPages.set(isLeft ? [...others, target] : others);
+          // While its page rests, a menu doesn't hear that it was closed.
+          if (isLeft && this.position() === 'anchored') this.visible.set(false);
         });
     }
   }
