@@ -35,7 +35,8 @@ export class IconComponent {
   readonly picture = input<string | null>();
   readonly size = input(24);
 
-  private readonly wanted = computed(() => this.name() ?? this.picture() ?? '');
+  /** A record may hold anything as its icon. */
+  private readonly wanted = computed(() => String(this.name() ?? this.picture() ?? ''));
   private readonly own = computed(() =>
     Object.hasOwn(icons, this.wanted()) ? icons[this.wanted() as keyof typeof icons] : undefined,
   );

@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '../model/device';
 import type { SceneStep } from '../model/scene';
-import { Surroundings, getSceneActions } from './stored-steps';
+import { Surroundings, getAutomationConditions, getSceneActions } from './stored-steps';
 
 const channels = (...names: string[]) =>
   JSON.stringify(names.map((name) => ({ name, icon: 'desk-lamp' })));
@@ -102,5 +102,15 @@ describe('reading what a scene does', () => {
     ],
   ])('%s', (_, action, expected) => {
     expect(read(action)).toMatchObject(expected);
+  });
+
+  it('stands with a type that is no text, and days that are none', () => {
+    expect(read({ id: 'gone', device: { type: 7, name: null } as never })).toMatchObject({
+      isDelete: true,
+      device: { type: '7', name: '' },
+    });
+    const timer = { type: 'timer', payload: { time: '22:00', repeat: null } };
+    const [{ payload }] = getAutomationConditions([timer], new Surroundings(devices, ranges));
+    expect(payload?.repeat).toBeUndefined();
   });
 });

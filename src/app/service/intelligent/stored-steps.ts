@@ -1,6 +1,6 @@
 import { channelIcons } from '../../utils/device-icon-util';
 import { parseJson } from '../../utils/parse-json';
-import { isRecord } from '../../utils/shape';
+import { isRecord, text } from '../../utils/shape';
 import { channelEntry, channelName, ownChannel } from '../device/channels';
 import { recoverDeviceType } from '../device/show-type';
 import {
@@ -92,14 +92,31 @@ export function steps(stored: unknown): SceneStep[] {
     ({ classify, type, id, payload, device, ...rest }) =>
       ({
         ...rest,
-        type: type === 'scene' || type === 'notification' ? type : (classify ?? type ?? 'device'),
+        type:
+          type === 'scene' || type === 'notification'
+            ? type
+            : text(classify) || text(type) || 'device',
         ...(id !== undefined && { id }),
-        ...(isRecord(payload) && { payload }),
+        ...(isRecord(payload) && { payload: withoutOddDays(payload) }),
         ...(id === SecurityDeviceID &&
           typeof payload === 'string' && { payload: parseJson(payload) || {} }),
-        ...(isRecord(device) && { device }),
+        ...(isRecord(device) && { device: withTexts(device) }),
       }) as SceneStep,
   );
+}
+
+function withoutOddDays({ repeat, ...payload }: Record<string, unknown>) {
+  return { ...payload, ...(Array.isArray(repeat) && { repeat }) };
+}
+
+/** The fields by which rules ask what a device is. */
+function withTexts(device: Record<string, unknown>) {
+  const read = { ...device };
+  for (const field of ['type', 'realType', 'name', 'icon']) {
+    if (read[field] !== undefined && typeof read[field] !== 'string')
+      read[field] = text(read[field]);
+  }
+  return read;
 }
 
 function sameType({ id, device, payload }: SceneStep, around: Surroundings): Device | undefined {
