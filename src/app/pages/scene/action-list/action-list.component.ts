@@ -13,6 +13,7 @@ import type { SceneStep } from '../../../service/model/scene';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { ActionKindsComponent } from '../action-kinds/action-kinds.component';
+import { choiceFor } from '../detail/step-pages';
 import { EditorPage } from '../editor-page';
 import { LevelDialogComponent } from '../level-dialog/level-dialog.component';
 import { SceneOrbComponent } from '../orb/scene-orb.component';
@@ -82,7 +83,12 @@ export class ActionListComponent extends EditorPage {
   }
 
   protected onChangeAction(): void {
-    this.action.set(undefined);
+    const action = this.action();
+    if (!action?.isDelete) return this.action.set(undefined);
+    const { draft, filter, page } = choiceFor(action);
+    this.intelligent.setFilterDevices(filter);
+    this.intelligent.setAction(draft);
+    if (page) this.navigator.navigateForward(...page);
   }
 
   protected onChangeStatus(): void {
@@ -122,7 +128,7 @@ export class ActionListComponent extends EditorPage {
   /** A picker that was left without a choice leaves only a type behind. */
   private currentAction(): SceneStep | undefined {
     const { type, ...action } = this.intelligent.getAction();
-    const isWhole = type === 'notification' || action.id || action.payload;
+    const isWhole = type === 'notification' || action.id || action.payload || action.isDelete;
     return type && isWhole ? { ...action, type } : undefined;
   }
 }

@@ -232,7 +232,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     } else if (this.store.isTemplate) {
       this.store.saveToTemplate(form);
       this.leave();
-    } else if (this.isManual() && !isEqual(actionsOf(form), opened && actionsOf(opened))) {
+    } else if (this.isManual() && !(scene.id && hasSameActions(form, opened))) {
       this.deviceCheck().check(visit, scene.actions, (isPassed) =>
         isPassed ? write() : this.state.set('editing'),
       );
@@ -377,6 +377,8 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
 const lookOf = ({ name, icon }: { name: string; icon: string }) => ({ name, icon });
 const actionsOf = (form: SaveForm) => ('lists' in form ? form.lists : form.action);
+const hasSameActions = (form: SaveForm, other?: SaveForm) =>
+  !!other && isEqual(actionsOf(form), actionsOf(other));
 
 const stepCount = ({ conditions, actions }: EditingScene) => conditions.length + actions.length;
 

@@ -14,7 +14,7 @@ export interface StepPage {
 
 const PICKER = '/scene/device';
 
-/** A template's place, and a step whose device is gone, lead straight to the choice of a device. */
+/** A template's place, and a trigger whose device is gone, lead straight to the choice of a device. */
 export function conditionPage(condition: SceneStep): StepPage {
   const { type, is_template, isDelete, device } = condition;
   if (!is_template && !isDelete) return { draft: condition, page: ['/scene/condition'] };
@@ -29,9 +29,12 @@ export function conditionPage(condition: SceneStep): StepPage {
   return { draft, filter, page: [PICKER, { type: 'switch', ...replacing, ...keys }] };
 }
 
-export function actionPage(action: SceneStep): StepPage {
+/** An action whose device is gone can be deleted on its page, or given another device. */
+export const actionPage = (action: SceneStep): StepPage =>
+  action.is_template ? choiceFor(action) : { draft: action, page: ['/scene/action_list'] };
+
+export function choiceFor(action: SceneStep): StepPage {
   const { type, is_template, isDelete, delay = 0 } = action;
-  if (!is_template && !isDelete) return { draft: action, page: ['/scene/action_list'] };
   const replacing = !!isDelete && { isReplaceDevice: true, conditionOrAction: 'action' };
   const pages: Partial<Record<string, StepPage['page']>> = {
     device: [PICKER, { type: 'device', ...replacing }],
