@@ -19,6 +19,9 @@ import { installedVersions, versionLines } from './installed-versions';
 const isAwake = (type: string) =>
   type === 'curtainMotor_electrify' || type.startsWith('BlemeshSwitch');
 
+/** The second half of a double tap would ask at once whether to call it off. */
+const SLIP_MS = 500;
+
 /** The firmware of the page's device: what it has, what it could have, and the way there. */
 @Injectable()
 export class Firmware {
@@ -36,6 +39,7 @@ export class Firmware {
   /** The user has said that the device is awake: the upgrade goes on when the page is shown again. */
   private backFromOTATip = false;
   private hearingOfTip?: Subscription;
+  private tappedAt = 0;
 
   readonly lines = computed(() => {
     const device = this.shown.device();
@@ -67,7 +71,9 @@ export class Firmware {
   }
 
   onUpdateDevice(): void {
-    if (!this.canUpdate() || !this.shown.canDeviceEdit()) return;
+    const isSlip = Date.now() - this.tappedAt < SLIP_MS;
+    this.tappedAt = Date.now();
+    if (isSlip || !this.canUpdate() || !this.shown.canDeviceEdit()) return;
     const { visit } = this.shown;
     const { type } = this.shown.device();
     if (this.updateLoading()) {
