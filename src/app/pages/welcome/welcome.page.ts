@@ -125,6 +125,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.homeError = false;
       this.home.initCurrentHome();
     } else {
+      // The home may be none of the user's any more, whatever the list said before.
+      this.home.initCurrentHome();
       this.globalUpdate.getThingShadowByHttp();
     }
   }
