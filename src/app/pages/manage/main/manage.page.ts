@@ -16,7 +16,7 @@ import type { TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
-import { hasNoRight } from '../../../service/model/result';
+import { hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { KeptName } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
@@ -176,7 +176,10 @@ export class ManagePage extends VisitedPage {
     const location = this.home.getHomeList().pipe(
       switchMap((reply) => {
         const homes = reply?.code === 200 ? reply.body : [];
-        const code = homes.find((home) => home.homeId === homeId)?.homeAreaCode;
+        const home = homes.find((other) => other.homeId === homeId);
+        // The home may have been handed over to the user a moment ago.
+        if (home && isFresh(reply)) this.choice.check(homeId, {}, homes);
+        const code = home?.homeAreaCode;
         return code ? this.areaCodes.load().pipe(map((all) => placeOfCode(all, code))) : EMPTY;
       }),
     );

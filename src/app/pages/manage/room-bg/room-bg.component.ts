@@ -12,7 +12,8 @@ import {
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
-import { FileService } from '../../../service/file.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { FileService, NOT_KEPT } from '../../../service/file.service';
 import { HomeService } from '../../../service/home.service';
 import type { RoomImage } from '../../../service/model/home';
 import { PermissionService } from '../../../service/permission.service';
@@ -35,6 +36,7 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
   private readonly home = inject(HomeService);
   private readonly injector = inject(Injector);
   private readonly permissions = inject(PermissionService);
+  private readonly toast = inject(CustomToastService);
   private readonly unsaved = inject(UnsavedWork);
   private readonly tiles = viewChild.required<ElementRef<HTMLElement>>('tiles');
 
@@ -58,8 +60,10 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
       if (this.visit.closed) return;
       afterNextRender(() => this.reveal('.new'), { injector: this.injector });
     };
+    const failed = (error: unknown) =>
+      error === NOT_KEPT && this.toast.showErrorToast('photo_not_kept');
     this.permissions.checkPhotoPermission(
-      () => this.files.choosePhotoToCache(fileName, keep, () => undefined),
+      () => this.files.choosePhotoToCache(fileName, keep, failed),
       () => this.permissions.offerSettings('image'),
     );
   }

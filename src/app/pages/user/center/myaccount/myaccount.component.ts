@@ -56,7 +56,7 @@ export class MyaccountComponent {
       this.log.log('MyaccountComponent deleteUser', reply?.code);
       if (reply?.code === 200) this.logoutHandler();
       else if (reply?.code === OWNS_HOMES && reply.body.length) this.nameOwnedHomes(reply.body);
-      else this.toast.hideToast();
+      else this.toast.showErrorToast(reply && reply.code !== OWNS_HOMES ? reply.code : 2013);
     });
   }
 
