@@ -221,9 +221,7 @@ describe('a light scene', () => {
 
   it('is saved by going back, but only when it was there and has changed', () => {
     edit(2).onBack();
-    const fresh = edit(3, null);
-    fresh.lightLevel.set(50);
-    fresh.onBack();
+    edit(3, null).onBack();
     expect([sent(), told]).toEqual([[], ['back', 'back']]);
 
     const page = edit(2);

@@ -48,7 +48,10 @@ describe('a device’s card', () => {
       };
     TestBed.configureTestingModule({
       providers: [
-        { provide: DeviceReach, useValue: { isOnline: ({ alive }: Card) => alive === 1 } },
+        {
+          provide: DeviceReach,
+          useValue: { isOnline: ({ alive }: Card) => alive === 1, isCutOff: () => false },
+        },
         {
           provide: CmdApiService,
           useValue: {

@@ -383,7 +383,8 @@ describe('the users of a lock', () => {
       await tap('Delete user');
       sayYes();
       await pass(1000);
-      expect(told).toEqual([2009, `Confirm to delete “${userName}”？`, ...words]);
+      expect(shown('.field-error')).toEqual(['Fail to edit']);
+      expect(told).toEqual([`Confirm to delete “${userName}”？`, ...words]);
       expect(remove.mock.calls).toEqual(userName === 'Ben' ? [['Ben', at.sim.homeId]] : []);
     },
   );
