@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { SimulatedFiles } from '../platform/simulated/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { SimulatedWidgetShare } from '../platform/simulated/widget-share';
-import { FileService, NOT_KEPT } from './file.service';
+import { FileService } from './file.service';
 
 /** How an operation with two callbacks ended. */
 const outcome = <T>(
@@ -47,7 +47,7 @@ describe('the phone’s files', () => {
     it.each([
       ['the user cancels', { answers: { photo: 'no' } }, new Error('User cancelled photos app')],
       ['there is none', { answers: { photo: 'never' } }, 'error'],
-      ['the phone is full', { storageFull: true }, NOT_KEPT],
+      ['the phone is full', { storageFull: true }, new Error('No space left on device')],
     ] as const)('are not taken when %s', async (_, state, error) => {
       phone.change(state);
       expect(await choose('room_2')).toEqual({ error });

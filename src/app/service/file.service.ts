@@ -14,9 +14,6 @@ const PHOTO_PIXELS = 1600;
 
 type Failure = (error?: unknown) => void;
 
-/** A photo was picked, and the phone has no room for it. Any other failure is the user's own "cancel". */
-export const NOT_KEPT = 'not kept';
-
 /** A file in the app's own folder. */
 export interface FileEntry {
   name: string;
@@ -42,9 +39,7 @@ export class FileService {
     const pick = async () => {
       const photo = await pickPhoto(PHOTO_PIXELS);
       if (!photo) throw 'error';
-      await files.keepFile(photo, fileName).catch(() => {
-        throw NOT_KEPT;
-      });
+      await files.keepFile(photo, fileName);
       return { name: fileName };
     };
     pick().then(successCB, errorCB);

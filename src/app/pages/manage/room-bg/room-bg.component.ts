@@ -13,7 +13,7 @@ import {
 import type { ViewDidEnter } from '@ionic/angular/common';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { FileService, NOT_KEPT } from '../../../service/file.service';
+import { FileService } from '../../../service/file.service';
 import { HomeService } from '../../../service/home.service';
 import type { RoomImage } from '../../../service/model/home';
 import { PermissionService } from '../../../service/permission.service';
@@ -22,6 +22,9 @@ import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
 
 const BUILT_IN = ['living-1', 'living-2', 'bedroom-1'].map((key) => ({ key, isDefault: true }));
+
+/** The camera's plug-in tells it only in words. */
+const isCancelled = (error: unknown) => error instanceof Error && /cancel/i.test(error.message);
 
 /** The picture of a room: one of the app's own, or a photo. The choice stays on this phone. */
 @Component({
@@ -61,7 +64,7 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
       afterNextRender(() => this.reveal('.new'), { injector: this.injector });
     };
     const failed = (error: unknown) =>
-      error === NOT_KEPT && this.toast.showErrorToast('photo_not_kept');
+      isCancelled(error) || this.toast.showErrorToast('photo_not_kept');
     this.permissions.checkPhotoPermission(
       () => this.files.choosePhotoToCache(fileName, keep, failed),
       () => this.permissions.offerSettings('image'),
