@@ -138,10 +138,10 @@ export class Enabling {
 
     const words = { unsent: 2014, refused: 2009 as TextCode, unanswered: 'gateway_timeout' };
     const effect = command.effect.pipe(tap({ error: (code: TextCode) => (words.refused = code) }));
-    this.commands.wait(wait, { ms: GATEWAY_MS, ...command, effect }, ({ failure }) => {
+    this.commands.wait(wait, { ms: GATEWAY_MS, ...command, effect }, ({ failure, road }) => {
       wait.unsubscribe();
-      if (failure)
-        this.toast.showErrorToast(words[failure], this.texts.get('errors.network_error'));
+      if (!failure) return;
+      this.toast.showErrorToast(road ?? words[failure], this.texts.get('errors.network_error'));
     });
   }
 }

@@ -44,7 +44,7 @@ export class GatewayActions {
     const send = () => this.api.touchpanelScanThirdPartyDevice(this.shown.device().id);
     this.commands.wait(this.shown.visit, { send, effect: result, ms: SCAN_MS }, (outcome) =>
       end(() => {
-        if (outcome.failure) this.toast.showErrorToast(outcome.failure === 'unsent' ? 2014 : 2006);
+        if (outcome.failure) this.toast.showErrorToast(outcome.road ?? 2006);
         else if (Number(outcome.answer.data['status'] ?? 0)) this.toast.showErrorToast(2007);
         else this.toast.showSuccessMessageToast('add');
       }),
