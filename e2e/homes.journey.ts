@@ -358,6 +358,7 @@ journey(
     await expect(tiles).toHaveCount(3);
     await tiles.nth(1).click();
     await tap(app, 'Back');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
     await expect(page).toHaveURL(/room\/detail/);
     await expect(photo).toHaveCSS('background-image', /data:image/);
   },
