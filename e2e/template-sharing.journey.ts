@@ -111,7 +111,8 @@ journey('edits a template, and finds the work again after the phone was off', as
   await tap(app, 'Next', 'Add smart scene');
 
   // No warning comes before the phone goes off, so the draft must get there by itself.
-  const draft = () => page.evaluate(
+  const draft = () =>
+    page.evaluate(
       () => Object.entries(localStorage).find(([key]) => key.startsWith('engmode_tmp'))?.[1] ?? '',
     );
   await expect.poll(async () => decryptText(await draft(), build.AES_KEY)).toContain('"add-scene"');
