@@ -41,6 +41,8 @@ interface Try {
 
 const NOT_DONE = { add: 2015, edit: 2009, delete: 2013 } as const;
 const READ_MS = 12_000;
+/** For words that one doesn't know yet. */
+const READING_MS = 6_000;
 const NO_ANSWER = 1109;
 
 /**
@@ -119,11 +121,8 @@ export class Writes {
       isKnown = true;
       return held();
     };
-    const sight: Sight<boolean> = { held, fresh };
-    const work = this.inTurn(records, id, async () => {
-      const outcome = await settle(records.delete!(id), sight, true);
-      return outcome.failure === 'refused' && (await look(sight)) ? { done: true } : outcome;
-    });
+    const sight: Sight<true> = { held, fresh };
+    const work = this.inTurn(records, id, () => deleted(records.delete!(id), sight));
     return !!(await this.tell(visit, 'delete', work, words));
   }
 
@@ -141,7 +140,9 @@ export class Writes {
       return answer === undefined ? undefined : (isShown = answer || null);
     };
     const answered = sent.pipe(tap((reply) => reply?.code === 200 && (isShown = true)));
-    const work = settle(answered, { held: () => isShown, fresh }, true);
+    const sight = { held: () => isShown, fresh };
+    const work =
+      operation === 'delete' ? deleted(answered, sight) : settle(answered, sight, true as const);
     return !!(await this.tell(visit, operation, work, words));
   }
 
@@ -238,7 +239,7 @@ export class Writes {
     };
     const told = errors?.(failure, code) ?? (usual[failure] || NOT_DONE[operation]);
     if (say) say(told);
-    else this.toast.showErrorToast(told, message);
+    else this.toast.showErrorToast(told, message, failure === 'unknown' ? READING_MS : undefined);
     if (late && isShown) {
       const shown = interval(REPORT_MS).pipe(map(isShown), filter(Boolean), take(1));
       visit.add(shown.subscribe((written) => late(written as T)));
@@ -259,6 +260,12 @@ const isSame = <Form extends { id: string }>(records: Records<Form>, one: Form, 
   const { essence = (form: Form) => form } = records;
   return isEqual(essence(one), essence(other));
 };
+
+/** Refused or not: what is gone is gone. */
+async function deleted(sent: Sent, sight: Sight<true>): Promise<Outcome<true>> {
+  const outcome = await settle(sent, sight, true);
+  return outcome.failure === 'refused' && (await look(sight)) ? { done: true } : outcome;
+}
 
 type Fields = Record<string, unknown>;
 

@@ -351,6 +351,7 @@ describe('the detail page of a device', () => {
       const id = await open('Front door');
       ask();
       await agree();
+      await pass(10_000);
       expect([notice, at.home.getDeviceById(id)?.id]).toEqual(['Fail to delete device', id]);
     });
 

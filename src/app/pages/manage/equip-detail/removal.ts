@@ -22,11 +22,12 @@ import { HomeService } from '../../../service/home.service';
 import { withRemote } from '../../../service/home/infrared';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
-import { type Result, isFresh } from '../../../service/model/result';
+import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
+import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
@@ -75,6 +76,7 @@ export class Removal {
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
   private readonly user = inject(UserService);
+  private readonly writes = inject(Writes);
 
   /** Where the panel was opened that has led here. */
   from = '';
@@ -200,13 +202,15 @@ export class Removal {
     if (isTuyaLock(type)) {
       void this.removeTuyaLock();
     } else if (isWifiDevice(type)) {
-      this.removeFromCloud(this.cloud.deleteLock(homeId, id));
+      void this.removeFromCloud(this.cloud.deleteLock(homeId, id));
     } else if (isInfraredRemote(type)) {
       if (this.shown.isNormalMode()) this.removeRemote();
     } else if (isSpsDevice(type)) {
-      this.removeFromCloud(this.cloud.deleteDeviceInSps(homeId, id, this.shown.roomId() ?? ''));
+      void this.removeFromCloud(
+        this.cloud.deleteDeviceInSps(homeId, id, this.shown.roomId() ?? ''),
+      );
     } else if (!isZigbeeDevice(type) || type === 'HalvoGateway_KQ4') {
-      this.removeFromCloud(this.cloud.deleteGateway(homeId, id));
+      void this.removeFromCloud(this.cloud.deleteGateway(homeId, id));
     } else {
       this.removeFromGateway('delete_device');
     }
@@ -223,7 +227,7 @@ export class Removal {
       this.log.warn('Removal removeIPCLock', error);
       return this.fail(end, 2013);
     }
-    this.removeFromCloud(this.cloud.deleteLock(homeId, id), end);
+    void this.removeFromCloud(this.cloud.deleteLock(homeId, id), end);
     tuya
       .updateHomeDetail(tuyaHome)
       .catch((error: unknown) => this.log.warn('Removal updateHomeDetail', error));
@@ -245,12 +249,29 @@ export class Removal {
     );
   }
 
-  private removeFromCloud(reply: Observable<Result | null>, end = this.begin()): void {
+  private async removeFromCloud(
+    request: Observable<Result | null>,
+    end = this.begin(),
+  ): Promise<void> {
     const { homeId } = this.shown;
-    reply.subscribe((answer) => {
-      if (isFresh(answer)) this.onGone(homeId, end, 'delete_device');
-      else this.fail(end, answer?.code ?? 2004);
+    const { id } = this.shown.device();
+    const isGone = async () =>
+      (await this.readThings()) ? !this.home.getDeviceById(id) : undefined;
+    const isDeleted = await this.writes.send(new Visit(), 'delete', request, isGone, {
+      notice: false,
+      errors: (failure) => (failure === 'undone' ? 2004 : undefined),
+      say: (code) => this.fail(end, code),
     });
+    if (isDeleted) this.onGone(homeId, end, 'delete_device');
+  }
+
+  private readThings(): Promise<boolean> {
+    return new Promise((tell) =>
+      this.updates.getThingShadowByHttp(
+        () => tell(true),
+        () => tell(false),
+      ),
+    );
   }
 
   private removeFromGateway(success: string, isReset = false): void {
@@ -264,7 +285,10 @@ export class Removal {
       if (room) this.rooms.delDeviceFromRoom(id, room);
       return isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
     };
-    this.commands.wait(new Visit(), { send, effect: this.commands.until(isGone) }, () => {
+    const effect = this.commands.until(isGone);
+    this.commands.wait(new Visit(), { send, effect }, async ({ failure }) => {
+      // Only its report may be lost.
+      if (failure === 'unanswered' && this.shown.isNormalMode()) await this.readThings();
       if (isGone()) return this.onGone(homeId, end, success);
       if (room) this.rooms.addDeviceToRoom(id, room);
       this.fail(end, 2014);
