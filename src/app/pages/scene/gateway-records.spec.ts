@@ -210,6 +210,15 @@ describe('what a gateway does without a word', () => {
     const { name, devlists } = at.sim.linkages[1];
     expect([name, devlists[at.idOf('Reading lamp')]]).toEqual(['Stairs', [1]]);
   });
+
+  it('another phone’s change outlives a linkage’s switch', async () => {
+    const [linkage] = uiData.getLinkages();
+    at.sim.linkages[1].name = 'Stairs';
+    TestBed.inject(Enabling).toggleLinkage(linkage);
+    await pass(3000);
+    const { name, enable } = at.sim.linkages[1];
+    expect([name, enable]).toEqual(['Stairs', 1 - linkage.enable!]);
+  });
 });
 
 describe('the timer of a device', () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Observable, tap } from 'rxjs';
+import { Observable, defer, switchMap, tap } from 'rxjs';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { Visit } from '../../utils/visit';
@@ -14,10 +14,12 @@ import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
 import type { EditingScene, LinkageRecord } from '../model/scene';
 import { TextService } from '../text.service';
+import { GatewayCalls } from '../writes/gateway-calls';
 import { CloudLists, NO_ANSWER } from './cloud-lists';
 import { isDeviceTimer } from './editing-form';
 
 const GATEWAY_MS = 10_000;
+const UNSENT = 2014;
 /** The change, and the reading after it. */
 const CLOUD_MS = 45_000;
 const CLOUD_WORDS: Readonly<Record<number, TextCode>> = {
@@ -38,6 +40,7 @@ const keyOf = (record: Switched) =>
 @Injectable({ providedIn: 'root' })
 export class Enabling {
   private readonly api = inject(CmdApiService);
+  private readonly calls = inject(GatewayCalls);
   private readonly cloud = inject(CloudLists);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
@@ -78,9 +81,9 @@ export class Enabling {
     });
   }
 
-  /** It has no command of its own: the whole linkage is sent again. */
+  /** It has no command of its own: the whole linkage is sent again, as it is by now. */
   toggleLinkage(linkage: LinkageRecord): void {
-    const { id, name = '', devlists = {}, payload } = linkage;
+    const { id, devlists = {}, payload } = linkage;
     if (!this.isOnline()) return;
     if (!payload) return this.toast.showErrorToast(2009);
     if (this.isGatewayOffline(payload)) return;
@@ -88,12 +91,21 @@ export class Enabling {
       return this.toast.showAlertMessage('linkage_error_tip');
     }
     const enable = Number(!this.isOn(linkage));
+    const sent = defer(() => this.calls.renew('linkage')).pipe(
+      tap((isRead) => {
+        const now = this.uiData.getLinkageById(id);
+        if (!isRead || !now || !this.sendAgain(now, enable)) throw now ? UNSENT : 'gone';
+      }),
+    );
+    const isListed = this.untilListed(() => this.uiData.getLinkages(), id, enable);
+    const effect = sent.pipe(switchMap(() => isListed));
+    this.ask(linkage, enable, { reply: CmdMgrEvent.LinkageEditRsp, effect });
+  }
+
+  private sendAgain(linkage: LinkageRecord, enable: number): boolean {
+    const { id, name = '', devlists = {}, payload = '' } = linkage;
     const channels = devlists as Record<string, number[]>;
-    this.ask(linkage, enable, {
-      send: () => this.api.editLinkage(Number(id), name, channels, payload, enable),
-      reply: CmdMgrEvent.LinkageEditRsp,
-      effect: this.untilListed(() => this.uiData.getLinkages(), id, enable),
-    });
+    return this.api.editLinkage(Number(id), name, channels, payload, enable);
   }
 
   private isOnline(): boolean {
@@ -136,7 +148,7 @@ export class Enabling {
     this.asked.update((all) => ({ ...all, [key]: { enable, wait } }));
     wait.add(() => this.asked.update((all) => ({ ...all, [key]: undefined })));
 
-    const words = { unsent: 2014, refused: 2009 as TextCode, unanswered: 'gateway_timeout' };
+    const words = { unsent: UNSENT, refused: 2009 as TextCode, unanswered: 'gateway_timeout' };
     const effect = command.effect.pipe(tap({ error: (code: TextCode) => (words.refused = code) }));
     this.commands.wait(wait, { ms: GATEWAY_MS, ...command, effect }, ({ failure, road }) => {
       wait.unsubscribe();
