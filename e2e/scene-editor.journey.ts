@@ -68,12 +68,12 @@ journey('lets a lamp come on ten minutes after the door has opened', async ({ op
   await cloud.control('POST', faults, { operation: `POST ${scenes}`, lost: true });
   await cloud.control('POST', faults, { operation: `GET ${scenes}`, status: 503, times: 99 });
   await press(page, 'Save');
-  await expect(page.getByText('we can’t tell').first()).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('We can’t tell').first()).toBeVisible({ timeout: 20_000 });
   await cloud.control('DELETE', faults);
   await press(page, 'Save');
   await expect(page.getByText('Success to add').first()).toBeVisible();
   await expect(page).toHaveURL(/\/scene$/);
-  await expect(page.getByText('Welcome', { exact: true })).toHaveCount(1);
+  await expect(page.getByRole('switch', { name: 'Welcome' })).toHaveCount(1);
 
   const { trigger, action } = (await stored(app, 'Welcome'))!;
   expect(JSON.parse(trigger)).toEqual([
