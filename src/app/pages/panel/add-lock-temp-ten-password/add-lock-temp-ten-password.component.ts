@@ -19,9 +19,15 @@ const HAND_OVER_MS = 2000;
 export class AddLockTempTenPasswordComponent extends TypedPasswordPage {
   protected override readonly digits = 10;
 
-  protected async send(wanted: NewPassword): Promise<void> {
-    const made = await this.make(wanted, () => this.upload(wanted, wanted.password));
-    if (!made) return;
+  protected send(made: NewPassword): void {
+    void this.make(
+      made,
+      () => this.upload(made, made.password),
+      (stored) => this.awaitLock(stored),
+    );
+  }
+
+  private awaitLock(made: NewPassword): void {
     this.commands.confirm(this.visit, {
       effect: timer(HAND_OVER_MS),
       done: () => {

@@ -26,9 +26,15 @@ export class AddLockTemporaryPasswordComponent extends TypedPasswordPage {
   private sentAt = 0;
   private answers = new ReplaySubject<Record<string, unknown>>(1);
 
-  protected async send(wanted: NewPassword): Promise<void> {
-    const made = await this.make(wanted, () => this.store(wanted));
-    if (!made) return;
+  protected send(made: NewPassword): void {
+    void this.make(
+      made,
+      () => this.store(made),
+      (stored) => this.awaitLock(stored),
+    );
+  }
+
+  private awaitLock(made: NewPassword): void {
     this.commands.confirm(this.visit, {
       effect: this.answers,
       ms: Math.max(0, this.sentAt + SEND_TIMEOUT - Date.now()),

@@ -42,20 +42,21 @@ export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
     this.choose(new Date(this.year(), this.month() - 1, day, this.hour()));
   }
 
-  protected async add(passwordName: string): Promise<void> {
+  protected add(passwordName: string): void {
     // The hour may have passed while the page was open.
     this.choose(this.expireTime());
     const endTime = east8Text(this.expireTime());
     const wanted = { passwordName, password: '', expireTime: '' };
-    const made = await this.make(wanted, () => {
+    const request = () => {
       const answer = tuya.createOfflinePassword({ ...this.lock, name: passwordName, endTime });
       return answered(answer.then((code) => Object.assign(wanted, code)));
+    };
+    void this.make(wanted, request, (made) => {
+      // It is in the list, but the platform has told its digits to nobody.
+      if (!made.password) return this.toast.showErrorToast('temp_password_untold');
+      this.trackAction('addTempPW', 'Lock_K591');
+      this.showCreated(made);
     });
-    if (!made) return;
-    // It is in the list, but the platform has told its digits to nobody.
-    if (!made.password) return this.toast.showErrorToast('temp_password_untold');
-    this.trackAction('addTempPW', 'Lock_K591');
-    this.showCreated(made);
   }
 
   /** From the next whole hour to a year ahead. */

@@ -17,11 +17,12 @@ import {
 export class AddTuyaOnlineLockTempPasswordComponent extends TypedPasswordPage {
   protected override readonly prefix = '1';
 
-  protected async send(wanted: NewPassword): Promise<void> {
-    const { password, passwordName: name, minutes } = wanted;
-    const made = await this.make(wanted, () =>
-      answered(tuya.createOnlinePassword({ ...this.lock, password, name, minutes })),
+  protected send(made: NewPassword): void {
+    const { password, passwordName: name, minutes } = made;
+    void this.make(
+      made,
+      () => answered(tuya.createOnlinePassword({ ...this.lock, password, name, minutes })),
+      (stored) => this.showCreated(stored),
     );
-    if (made) this.showCreated(made);
   }
 }

@@ -53,13 +53,15 @@ export abstract class AddPasswordPage extends PasswordsPage {
   protected abstract add(name: string): void;
 
   /**
-   * Has the password made, once however often it is tapped. Gives what the lock has then, which may be what
-   * an earlier tap has sent; nothing once the user has been told why not, or has left.
+   * Has the password made, once however often it is tapped.
+   * @param done gets what the lock has then, which may be what an earlier tap has sent; it doesn't run once
+   * the user has been told why not, unless the password shows after all, nor when he has left
    */
   protected async make<Made extends Code>(
     made: Made,
     request: () => Sent,
-  ): Promise<Made | undefined> {
+    done: (made: Made) => void,
+  ): Promise<void> {
     const codes: Records<NamedCode> = {
       kind: 'lock-code',
       list: () => this.passwords().map(({ id, alias_temp_pwd }) => this.named(alias_temp_pwd, id)),
@@ -69,14 +71,17 @@ export abstract class AddPasswordPage extends PasswordsPage {
         return request();
       },
     };
-    const form = this.named(made.passwordName);
-    const stored = await this.writes.add(this.visit, codes, form, {
+    const finish = () => {
+      if (this.sent) done(this.sent as Made);
+      // Another page has made it, and has shown its digits or lost them.
+      else this.toast.showErrorToast('temp_password_name_duplicate');
+    };
+    const stored = await this.writes.add(this.visit, codes, this.named(made.passwordName), {
       draft: this,
       errors: (failure) => (['refused', 'undone'].includes(failure) ? 2007 : undefined),
+      late: finish,
     });
-    // Another page has made it, and has shown its digits or lost them.
-    if (stored && !this.sent) this.toast.showErrorToast('temp_password_name_duplicate');
-    return stored && (this.sent as Made);
+    if (stored) finish();
   }
 
   protected override onEnter(): void {

@@ -50,11 +50,11 @@ export abstract class TypedPasswordPage extends AddPasswordPage {
     this.password.set(randomCode(this.digits));
   }
 
-  protected abstract send(password: NewPassword): Promise<void>;
+  protected abstract send(password: NewPassword): void;
 
   protected add(passwordName: string): void {
     const { label, minutes } = this.term();
-    void this.send({
+    this.send({
       passwordName,
       password: this.prefix + this.password(),
       expireTime: label,
