@@ -1,8 +1,8 @@
 import { Component, computed, input, signal } from '@angular/core';
-import { Subscription, finalize } from 'rxjs';
+import { Subscription, finalize, map, of, switchMap } from 'rxjs';
 import { CodeBoxesComponent } from '../../../components/verification-code/code-boxes.component';
 import { EVENT_ID } from '../../../service/analysis.service';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
 import { LockSettingsPage } from '../lock-settings/lock-settings-page';
@@ -89,7 +89,11 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
   ensure(): void {
     if (!this.complete() || this.isSaving()) return;
     this.isSaving.set(true);
-    const request = this.save().pipe(finalize(() => this.isSaving.set(false)));
+    const request = this.save().pipe(
+      // Without an answer it may hold all the same, and then the old one opens nothing any more.
+      switchMap((reply) => (reply ? of(reply) : this.isInForce(this.password()))),
+      finalize(() => this.isSaving.set(false)),
+    );
     this.visit.add(request.subscribe((reply) => this.onReply(reply)));
   }
 
@@ -99,6 +103,12 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
     return verification === undefined
       ? this.cloud.setSecondPsw(password)
       : this.cloud.forgetSecondPswReset(password, verification);
+  }
+
+  private isInForce(password: string) {
+    return this.cloud
+      .checkSecondPsw(password)
+      .pipe(map((reply) => (isFresh(reply) && reply.body.correct ? reply : null)));
   }
 
   private onReply(reply: Result | null): void {

@@ -58,6 +58,10 @@ export class LockSecurityComponent extends LockSettingsPage {
     this.isTracked = true;
     this.biometrics.isFaceIdAvailable((is) => this.supportFaceId.set(is));
     this.biometrics.isFingerprintAvailable((is) => this.supportFingerprint.set(is));
+    this.readPassword();
+  }
+
+  private readPassword(): void {
     this.hasFailed.set(false);
     const before = this.password();
     this.visit.add(
@@ -75,6 +79,8 @@ export class LockSecurityComponent extends LockSettingsPage {
     this.commands.confirm(this.visit, {
       effect: this.commands.accepted(request),
       error: enable ? 2019 : 2020,
+      // Only the answer may have been lost.
+      failed: () => this.readPassword(),
       done: () => {
         this.password.set({ exist: true, enable });
         this.toast.showSuccessMessageToast(

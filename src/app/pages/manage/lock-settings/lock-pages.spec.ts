@@ -196,6 +196,19 @@ describe('the second password', () => {
     }
     expect(told).toEqual(['old_security_error']);
   });
+
+  it.each([
+    [true, ['edit', 'back']],
+    [false, [2009]],
+  ])('is changed without an answer when it is in force: %s', (correct, words) => {
+    at.cloud['changeSecondPsw'] = () => of(null);
+    at.cloud['checkSecondPsw'] = () => ok({ correct });
+    const page = open(LockSecurityPasswordComponent, 'Front door', { action: 'password_change' });
+    for (const field of [page.password, page.confirm, page.oldPassword]) field.set('2468');
+    page.ensure();
+    pass(2);
+    expect(told).toEqual(words);
+  });
 });
 
 describe('the notices of a lock', () => {

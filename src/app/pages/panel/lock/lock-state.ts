@@ -21,7 +21,7 @@ const FAMILIES = [
 
 const BATTERY_WORDS = new Map(Object.entries({ high: 80, medium: 50, low: 18, poweroff: 0 }));
 
-const UNLOCKED = 0;
+export const UNLOCKED = 0;
 const LOCKED = 1;
 /** The platform has answered, and left the door out. */
 const UNTOLD = -1;

@@ -82,6 +82,12 @@ describe('unlocking from afar', () => {
     ],
     ['the cloud refuses', [() => cloud.next({ code: 403, body: undefined })], [403]],
     ['the cloud is silent', [() => cloud.next(null)], ['remote_unlock_fail']],
+    ['only the cloud’s answer is lost', [() => cloud.next(null), () => lockSays(0)], []],
+    [
+      'the lock’s answer is lost, but its door opens',
+      [accept, () => at.sim.change(at.idOf('Garden gate'), { doorState: 0 })],
+      [],
+    ],
     ['the panel is left', [accept, () => panel.ionViewWillLeave()], []],
     [
       'a second try opens',

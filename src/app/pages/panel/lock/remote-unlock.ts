@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { type Observable, ReplaySubject, from, map } from 'rxjs';
+import { type Observable, ReplaySubject, filter, from, map, merge } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import {
@@ -13,7 +13,9 @@ import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { HomeService } from '../../../service/home.service';
 import { LogService } from '../../../service/log.service';
 import type { DeviceRecord } from '../../../service/model/device';
+import { numberOf } from '../../../utils/number-of';
 import { Visit } from '../../../utils/visit';
+import { UNLOCKED } from './lock-state';
 
 type Lock = Readonly<DeviceRecord>;
 
@@ -73,12 +75,22 @@ export class RemoteUnlock {
   }
 
   private askCloud(attempt: Visit, { id }: Lock, ms: number): void {
-    // The lock may be quicker than the cloud's own reply.
-    const answers = new ReplaySubject<Record<string, unknown>>(1);
-    attempt.add(this.commands.answersOfLock(id, CmdMgrEvent.LockRemoteCtrlRsp).subscribe(answers));
+    // The lock may be quicker than the cloud's own reply, which may also get lost.
+    const isOpen = new ReplaySubject<boolean>(1);
+    attempt.add(
+      merge(
+        this.commands
+          .answersOfLock(id, CmdMgrEvent.LockRemoteCtrlRsp)
+          .pipe(map(({ error }) => !Number(error ?? 0))),
+        this.commands.reportsOf(id).pipe(
+          filter(({ doorState }) => numberOf(doorState) === UNLOCKED),
+          map(() => true),
+        ),
+      ).subscribe(isOpen),
+    );
     this.api.remoteUnlock(id, this.home.getHomeId() ?? '').subscribe((reply) => {
-      if (reply?.code !== 200) return this.fail(attempt, reply?.code ?? FAILED);
-      this.await(attempt, answers.pipe(map(({ error }) => !Number(error ?? 0))), ms);
+      if (reply && reply.code !== 200) this.fail(attempt, reply.code);
+      else this.await(attempt, isOpen, ms);
     });
   }
 
