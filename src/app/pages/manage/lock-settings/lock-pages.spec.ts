@@ -142,11 +142,12 @@ describe('the list of passwords', () => {
     expect(told).toEqual([answer]);
   });
 
-  it('frees the name of a deleted password', () => {
+  it('frees the name of a deleted password', async () => {
     at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
     at.cloud['deleteTemporaryPassword'] = at.cloud['addTemporaryPassword'] = () => ok();
     const list = open(LockTemporaryPasswordComponent, 'Front door');
     list.deleteTemporaryPassword(list.passwords()![0]);
+    await vi.advanceTimersByTimeAsync(1000);
     const page = open(AddLockTemporaryPasswordComponent, 'Front door');
     page.randomGenerate();
     page.typedName.set('Guest 1');
@@ -166,11 +167,16 @@ describe('the list of passwords', () => {
     expect([page.updateEnable(), page.passwords(), told]).toEqual([true, [valid(2)], []]);
   });
 
-  it('keeps a password that the cloud has not deleted', () => {
+  it.each([
+    ['keeps a password that the cloud has not deleted', [valid(1)], [2013]],
+    ['loses one of which only the answer is lost', [], ['delete']],
+  ])('%s', async (_, left, words) => {
     at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
     const page = open(LockTemporaryPasswordComponent, 'Front door');
+    at.cloud['getTemporaryPasswordList'] = () => ok(left);
     page.deleteTemporaryPassword(page.passwords()![0]);
-    expect([told, page.passwords()]).toEqual([[2013], [valid(1)]]);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect([told, page.passwords()]).toEqual([words, left]);
   });
 });
 

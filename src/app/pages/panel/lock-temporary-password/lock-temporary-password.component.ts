@@ -1,8 +1,10 @@
-import { Component, booleanAttribute, computed, input, signal } from '@angular/core';
-import { Observable, timer } from 'rxjs';
+import { Component, booleanAttribute, computed, inject, input, signal } from '@angular/core';
+import { Observable, firstValueFrom, timer } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
 import { EVENT_ID } from '../../../service/analysis.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
+import type { Records } from '../../../service/writes/records';
+import { Writes } from '../../../service/writes/writes';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
@@ -24,6 +26,8 @@ const SYNC_MS = 10_000;
 export class LockTemporaryPasswordComponent extends PasswordsPage {
   /** As the lock's panel sees it. */
   readonly offline = input(false, { transform: booleanAttribute });
+
+  private readonly writes = inject(Writes);
 
   /** Nothing until they have been read. */
   readonly passwords = signal<readonly TempKeyRecord[] | undefined>(undefined);
@@ -130,9 +134,22 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
     } else if (this.isOnPlatform()) {
       this.askPlatform(tuya.deleteOnlinePassword({ ...this.lock, id }), { done, failed });
     } else {
-      const effect = this.commands.accepted(this.cloud.deleteTemporaryPassword(id));
-      this.commands.confirm(this.visit, { effect, done, error: 2013 });
+      void this.deleteInCloud(id).then((isGone) => isGone && done());
     }
+  }
+
+  private deleteInCloud(id: string): Promise<boolean> {
+    const codes: Records<TempKeyRecord> = {
+      kind: 'lock-code',
+      list: () => this.passwords() ?? [],
+      renew: () =>
+        firstValueFrom(this.passwordsInCloud()).then(
+          (passwords) => (this.passwords.set(passwords), true),
+          () => false,
+        ),
+      delete: (code) => this.cloud.deleteTemporaryPassword(code),
+    };
+    return this.writes.delete(this.visit, codes, id);
   }
 
   private showTip(message: string, button: string): void {
