@@ -86,14 +86,13 @@ journey('sets a new password with the phone in hand', async ({ open }) => {
 });
 
 journey('says what is wrong without a network, and with a slow cloud', async ({ open }) => {
-  const visitor = await visit(open);
+  const visitor = await visit(open, { clock: true });
   const { page } = visitor.app;
   await visitor.app.changePhone({ connection: 'none' });
   await visitor.giveNumber('13900000031');
   await visitor.sees('Network requests failure');
   await visitor.app.changePhone({ connection: 'wifi' });
 
-  await page.clock.install();
   await visitor.press('Quick login');
   await visitor.giveCode('13900000031');
   await expect(page.locator('app-spinner')).toBeVisible();

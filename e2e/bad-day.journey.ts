@@ -104,10 +104,8 @@ journey.describe('a bad day', () => {
   });
 
   journey('a silent cloud', async ({ open }) => {
-    const day = await Day.begin(open);
-    const { page } = day.app;
+    const day = await Day.begin(open, { clock: true });
     await day.switchLight();
-    await page.clock.install();
     await day.account('POST', 'faults', { operation: 'assembly-thing', hang: true });
     await waitOut(day, 'assembly-thing', () => day.press('Refresh'));
     await expect(notice(day)).toContainText('Unable to get device data');

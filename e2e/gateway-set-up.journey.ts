@@ -26,8 +26,7 @@ async function pickGateway(
     homeId: guest.homeId,
     roomName: '1-Hall',
   });
-  const app = await open({ phone, guest });
-  await app.page.clock.install();
+  const app = await open({ phone, guest, clock: true });
   await app.changePhone({ permissions: [LOCATION] });
   await tap(app, 'Add');
   await app.page.getByText('Add Device', { exact: true }).last().click();
@@ -164,9 +163,8 @@ journey('makes a home’s first switch gateway its master', async ({ open }) => 
 });
 
 journey('replaces the gateway on the screen, and no other one', async ({ open }) => {
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
-  await page.clock.install();
   const before = await house(app);
   const old = Object.keys(before.things).find((serial) => serial.startsWith('SG'))!;
   await app.openPanel('Garage', 'Garage light');
@@ -197,9 +195,8 @@ journey('replaces the gateway on the screen, and no other one', async ({ open })
 });
 
 journey('takes a second hub for the first one’s place only', async ({ open }) => {
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
-  await page.clock.install();
   const before = await house(app);
   const old = Object.keys(before.things).find((serial) => serial.startsWith('GW'))!;
   await tap(app, 'Add');
@@ -263,14 +260,13 @@ journey('lives with two hubs that another phone has brought together', async ({ 
 });
 
 journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open }) => {
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
   await app.reachesHome();
   const { things } = await house(app);
   const [serialNo] = Object.entries(things as Record<string, { gateway?: { type?: string } }>).find(
     ([, { gateway }]) => gateway?.type === 'Gateway',
   )!;
-  await page.clock.install();
   const from = 'change_con_type';
   await openPage(app, '/manage/gateway/network-type', { from, serialNo });
   await tap(app, 'Wireless network', 'I have connected');

@@ -314,7 +314,7 @@ journey(
   async ({ open }) => {
     journey.slow();
     const app = await openSettings(open);
-    const other = await open({ guest: app.guest, phone: 'ios' });
+    const other = await open({ guest: app.guest, phone: 'ios', clock: true });
     await other.reachesHome();
     await other.page.clock.setSystemTime(Date.now() - 60_000);
     await other.emit('pause');

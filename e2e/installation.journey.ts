@@ -55,11 +55,10 @@ async function requests(
 
 journey('installs three rooms and two gateways to the end', async ({ open }) => {
   journey.setTimeout(180_000);
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
   await app.reachesHome();
   await app.cloud.control('POST', `accounts/${app.guest.telephone}/templates`);
-  await page.clock.install();
   await enterEngineeringMode(app);
   await tap(app, 'Three rooms', 'Start to install');
   await page.getByRole('textbox', { name: 'Home name' }).fill('Flat 12');
@@ -163,7 +162,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
 
 journey('leaves an installation twice, and takes it up from another home', async ({ open }) => {
   journey.setTimeout(120_000);
-  const app = await open({ phone: 'android', home: 'demo' });
+  const app = await open({ phone: 'android', home: 'demo', clock: true });
   const { page, cloud } = app;
   // One gateway and two leak sensors, which can't show themselves.
   const { rooms, gateways, devices, constructedRooms } = DEMO_TEMPLATE.content;
@@ -186,7 +185,6 @@ journey('leaves an installation twice, and takes it up from another home', async
   const house = await houseOf(app);
   const fault = (operation: string, how: object) =>
     cloud.control('POST', `accounts/${app.guest.telephone}/faults`, { operation, ...how });
-  await page.clock.install();
   await enterEngineeringMode(app);
   const takeUp = () => tap(app, 'Cellar - Flat 12');
 

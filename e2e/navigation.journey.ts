@@ -53,7 +53,7 @@ journey(
 );
 
 journey('closes the app only on a second press within two seconds', async ({ open }) => {
-  const app = await open({ phone: 'android' });
+  const app = await open({ phone: 'android', clock: true });
   // It comes a moment after the page, and keeps the back button until it has its answer.
   const consent = app.page.getByRole('dialog');
   await consent.getByRole('button', { name: 'Agree', exact: true }).click();

@@ -44,7 +44,7 @@ async function connect(
   phone?: Setting['phone'],
   prepare?: (road: Road) => Promise<unknown>,
 ): Promise<Road> {
-  const app = await open({ phone, path: '/playground/road' });
+  const app = await open({ phone, path: '/assets/i18n/en.json' });
   const guest = await control(app, 'accounts', 'POST', { home: 'demo' });
   const road = new Road(app, guest.homeId);
   await app.page.routeWebSocket(/\/mqtt\?/, (socket) => {
@@ -52,8 +52,9 @@ async function connect(
     socket.connectToServer();
   });
   // The app's time can be hurried, but not its date: the broker refuses what was signed at another.
-  await app.page.evaluate(() => Object.assign(window, { RealDate: Date }));
+  await app.page.context().addInitScript(() => Object.assign(window, { RealDate: Date }));
   await app.page.clock.install();
+  await app.page.goto(`/playground/road${phone ? `?phone=${phone}` : ''}`);
   await app.page.evaluate(() => Object.assign(window, { Date: Reflect.get(window, 'RealDate') }));
   await prepare?.(road);
   await app.page.getByLabel('User').fill(guest.userName);

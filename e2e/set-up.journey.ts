@@ -57,11 +57,10 @@ journey('adds a switch that a smart socket has found', async ({ open }) => {
 });
 
 journey('adds a lock over its hotspot on Android, once location is on', async ({ open }) => {
-  const app = await open({ phone: 'android', home: 'demo' });
+  const app = await open({ phone: 'android', home: 'demo', clock: true });
   const { page } = app;
   const log: string[] = [];
   page.on('console', (line) => log.push(line.text()));
-  await page.clock.install();
   await app.changePhone({ location: false, permissions: [LOCATION] });
   await pick(app, 'Single Product', 'Smart Lock', 'M133', 'Next');
   const answer = async (question: string, text: string) => {
@@ -91,9 +90,8 @@ journey('adds a lock over its hotspot on Android, once location is on', async ({
 });
 
 journey('adds a lock on iOS, whose user joins its hotspot by hand', async ({ open }) => {
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
-  await page.clock.install();
   await pick(app, 'Single Product', 'Smart Lock', 'K251/K251F', 'Next');
   await expect(page.getByText('Connecting to device').first()).toBeVisible();
   await page.clock.fastForward(10_000);
@@ -138,9 +136,8 @@ journey('adds a track socket over Bluetooth, with the load that it may carry', a
 });
 
 journey('takes another password when a socket doesn’t get into the Wi-Fi', async ({ open }) => {
-  const app = await open({ phone: 'ios', home: 'demo' });
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
-  await page.clock.install();
   await pick(app, 'Smart Socket', 'I have connected', 'Next');
   await button(app, /CORVANT/)
     .first()
@@ -165,10 +162,9 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
 });
 
 journey('says that a lock has changed its Wi-Fi only when it answers', async ({ open }) => {
-  const app = await open({ phone: 'android', home: 'demo' });
+  const app = await open({ phone: 'android', home: 'demo', clock: true });
   const { page } = app;
   const { id } = await app.device('Front door');
-  await page.clock.install();
   await app.reachesHome();
   await openPage(app, '/manage/lock-network', { id });
   await app.changePhone({ permissions: [LOCATION], lockSerial: id });

@@ -16,6 +16,8 @@ export interface Setting {
   zone?: string;
   /** Where the app starts. */
   path?: string;
+  /** The journey turns the phone's clock: `page.clock` can't stop the timers of an app that runs already. */
+  clock?: boolean;
   /** Signs somebody in who has a home of this kind, and nobody else in it. */
   home?: 'demo' | 'empty' | 'large';
   /** How many a large home has. */
@@ -173,6 +175,7 @@ export const journey = test.extend<Fixtures>({
         landscape = false,
         zone,
         path = '/',
+        clock,
         home,
         devices,
         scenes,
@@ -209,6 +212,7 @@ export const journey = test.extend<Fixtures>({
         });
         const page = await context.newPage();
         const app = new App(page, address, cloud, guest);
+        if (clock) await page.clock.install();
         await page.goto(phone ? `${path}?phone=${phone}` : path);
         return app;
       },
