@@ -91,46 +91,52 @@ journey('has a timer start the air conditioner', async ({ open }) => {
   await expectInRoom(app, { a_c: { isOn: true, key: 'r_s0_26_u0_l0_p0' } });
 });
 
-journey('makes a remote key by key: one is learned, one fails, one goes', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'ios' });
-  const { page, cloud } = app;
-  await app.openPanel(ROOM, 'Media remote');
-  await add(app, 'app-ir-controller');
-  await tap(app, 'Custom', 'Save');
-  await page.locator('app-ir-controller').getByText('Custom Control').click();
-  await tap(app, 'start learning');
-  await page.getByRole('textbox').fill('Stars');
-  await tap(app, 'Start learning', 'Stars');
-  await expectInRoom(app, { selfcode: '101' });
+journey(
+  'makes a remote key by key: one is learned, one fails at first, and goes',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'ios' });
+    const { page, cloud } = app;
+    await app.openPanel(ROOM, 'Media remote');
+    await add(app, 'app-ir-controller');
+    await tap(app, 'Custom', 'Save');
+    await page.locator('app-ir-controller').getByText('Custom Control').click();
+    await tap(app, 'start learning');
+    await page.getByRole('textbox').fill('Stars');
+    await tap(app, 'Start learning', 'Stars');
+    await expectInRoom(app, { selfcode: '101' });
 
-  await cloud.control('PUT', `${home(app)}/faults`, { nobodyPresses: true });
-  await expect(page.locator('app-infrared-learn')).toHaveCount(0);
-  await add(app, 'app-infrared-customize');
-  await page.getByRole('textbox').fill('Moon');
-  // It has slid in, and takes taps.
-  await expect(page.locator('app-infrared-customize')).toBeHidden();
-  await tap(app, 'Start learning');
-  await expect(page.getByText('Please aim at the infrared transponder')).toBeVisible();
-  await expectGoodLook(page, 'learning');
-  await app.passTime(60);
-  await expect(notice(app, 'Learning timeout')).toBeVisible();
-  await expect(page.getByRole('textbox')).toHaveValue('Moon');
-  await app.emit('backButton');
+    await cloud.control('PUT', `${home(app)}/faults`, { nobodyPresses: true });
+    await expect(page.locator('app-infrared-learn')).toHaveCount(0);
+    await add(app, 'app-infrared-customize');
+    await page.getByRole('textbox').fill('Moon');
+    // It has slid in, and takes taps.
+    await expect(page.locator('app-infrared-customize')).toBeHidden();
+    await tap(app, 'Start learning');
+    await expect(page.getByText('Please aim at the infrared transponder')).toBeVisible();
+    await expectGoodLook(page, 'learning');
+    await app.passTime(60);
+    await expect(notice(app, 'Learning timeout')).toBeVisible();
+    await expect(page.getByRole('textbox')).toHaveValue('Moon');
+    await cloud.control('PUT', `${home(app)}/faults`, {});
+    await tap(app, 'Start learning');
+    await expect(button(app, 'Moon')).toBeVisible();
 
-  await menu(app, 'Edit button');
-  await tap(app, 'Stars', 'Edit name');
-  await page.getByRole('textbox').fill('a<b & c');
-  await page.locator('app-infrared-learn').getByRole('button', { name: 'Save' }).click();
-  await menu(app, 'Edit button');
-  await tap(app, 'a<b & c');
-  await expectGoodLook(page, 'what is to become of a key');
-  await tap(app, 'Delete');
-  const question = page.getByRole('alertdialog');
-  await expect(question).toContainText('delete the "a<b & c" button?');
-  await question.getByRole('button', { name: 'Delete' }).click();
-  await tap(app, 'Save');
-  await expect(button(app, 'start learning')).toBeVisible();
-});
+    await menu(app, 'Edit button');
+    await tap(app, 'Moon', 'Edit name');
+    await page.getByRole('textbox').fill('a<b & c');
+    await page.locator('app-infrared-learn').getByRole('button', { name: 'Save' }).click();
+    await menu(app, 'Edit button');
+    await tap(app, 'a<b & c');
+    await expectGoodLook(page, 'what is to become of a key');
+    await tap(app, 'Delete');
+    const question = page.getByRole('alertdialog');
+    await expect(question).toContainText('delete the "a<b & c" button?');
+    await question.getByRole('button', { name: 'Delete' }).click();
+    await tap(app, 'Save');
+    await expect(button(app, 'a<b & c')).toBeHidden();
+    await expect(button(app, 'Stars')).toBeVisible();
+  },
+);
 
 journey('renames a remote, moves it with its hub, and deletes it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });

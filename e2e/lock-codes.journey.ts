@@ -41,9 +41,9 @@ async function openSetting(app: App, room: string, lock: string, row: string): P
 }
 
 journey(
-  'makes and shares a six-digit code, lets it expire, and deletes another',
+  'makes and shares a six-digit code, deletes another, and lets the first expire',
   async ({ open }) => {
-    const app = await open({ home: 'demo', phone: 'android' });
+    const app = await open({ home: 'demo', phone: 'android', clock: true });
     const { page } = app;
     await openPasswords(app, 'Living room', 'Front door');
     await press(app, 'Add');
@@ -77,16 +77,15 @@ journey(
     await hears(app, 'Copy Success');
     expect(await lastAsked(app, 'copy')).toMatch(/: \d{6}\. It is valid in 2 day\./);
 
-    await page.clock.setSystemTime(Date.now() + 16 * 60_000);
     await app.emit('backButton');
     await expect(heading(app, 'Dog walker')).toBeVisible();
-    await expect(heading(app, 'Temporary Password1')).toBeHidden();
-    await expect(page.getByText('Activated', { exact: true })).toBeVisible();
+    await expect(page.getByText('Activated', { exact: true })).toHaveCount(2);
     await expectGoodLook(page, 'the list of passwords');
 
     await press(app, 'Delete Dog walker');
     await press(app, 'OK');
-    await expect(heading(app, 'No information')).toBeVisible();
+    await expect(heading(app, 'Dog walker')).toBeHidden();
+    await expect(heading(app, 'Temporary Password1')).toBeVisible();
     await app.cloud.signIn(app.guest.telephone, app.guest.password);
     const { id: serialNo } = await lockOf(app, 'Lock_K241');
     const kept = await app.cloud.call('GET', 'lock-management/lock-temporarykey-service', {
@@ -94,6 +93,11 @@ journey(
       homeId: app.guest.homeId,
     });
     expect(kept.body).toMatchObject([{ alias_temp_pwd: 'Temporary Password1' }]);
+
+    await page.clock.setSystemTime(Date.now() + 16 * 60_000);
+    await app.emit('backButton');
+    await press(app, 'Temporary Password');
+    await expect(heading(app, 'No information')).toBeVisible();
   },
 );
 
