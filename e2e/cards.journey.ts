@@ -1,5 +1,7 @@
 import { type App, expect, journey } from './support/journey.ts';
 
+journey.use({ motion: true });
+
 const dashboard = ({ page }: App) => page.locator('app-dashboard');
 const light = (app: App) => dashboard(app).getByRole('switch', { name: 'Kitchen light' });
 const cards = (app: App) => dashboard(app).locator('equip-card .name');

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
 
+journey.use({ motion: true });
+
 /** The page in front, by its name. */
 const front = (page: Page, name: string) =>
   page.locator(`section[aria-label="${name}"]`).filter({ visible: true }).last();

@@ -71,13 +71,15 @@ export class App {
 
   /** A home shows before its road is open, and a command until then springs back: wait before the first. */
   async reachesHome(): Promise<void> {
-    await expect.poll(() => this.isSubscribed, 'the broker lets the app in').toBe(true);
+    const message = 'the broker lets the app in';
+    await expect.poll(() => this.isSubscribed, { message, intervals: [50] }).toBe(true);
   }
 
   /** To a phone whose clock was hurried the road seems dead, until the broker is heard again. */
   async hearsBroker(): Promise<void> {
     const before = this.signsOfLife;
-    await expect.poll(() => this.signsOfLife, 'the broker answers').toBeGreaterThan(before);
+    const message = 'the broker answers';
+    await expect.poll(() => this.signsOfLife, { message, intervals: [50] }).toBeGreaterThan(before);
   }
 
   /** Who is signed in, when the journey began in a home. */
@@ -156,12 +158,15 @@ export class App {
 }
 
 interface Fixtures {
+  /** Whether pages slide in, as on most phones. Only journeys about movement spend time on it. */
+  motion: boolean;
   open(setting?: Setting): Promise<App>;
 }
 
 /** What a user wants to do, done in the app: `journey('signs in', async ({ open }) => { … })`. */
 export const journey = test.extend<Fixtures>({
-  open: async ({ browser }, use, info) => {
+  motion: [false, { option: true }],
+  open: async ({ browser, motion }, use, info) => {
     const address = process.env['APP_ADDRESS']!;
     /** These explain a failure, the fatal ones are one. */
     const errors: string[] = [];
@@ -195,6 +200,7 @@ export const journey = test.extend<Fixtures>({
           locale: language === 'zh' ? 'zh-CN' : 'en-US',
           timezoneId: zone,
           hasTouch: true,
+          reducedMotion: motion ? 'no-preference' : 'reduce',
           isMobile: true,
           storageState: {
             cookies: [],
