@@ -18,12 +18,10 @@ const PICTURE = ['background-image', /^url\("data:image/] as const;
 
 journey('takes a photo, an owner, devices and a new version from Android', async ({ open }) => {
   const { app, page, lines, take, photo } = await facilities(open, 'android');
-  const why = page.getByRole('alertdialog');
 
+  // This Android lets the user pick one without a permission.
   await take('photo');
-  await expect(why).toContainText('StoragePermission Specification');
-  await app.shot('phone-permission');
-  await why.getByRole('button', { name: 'OK' }).click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   await expect(photo).toHaveCSS(...PICTURE);
 
   await app.changePhone({ answers: { owner: 'never' } });
