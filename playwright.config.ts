@@ -21,7 +21,8 @@ export default defineConfig({
   workers: '75%',
   retries: process.env['CI'] ? 2 : 0,
   reporter: process.env['CI'] ? 'dot' : 'list',
-  timeout: 60_000,
+  // Against hanging only: each step has its own limit, and a busy machine is no fault.
+  timeout: 120_000,
   expect: { timeout: 15_000 },
   use: {
     launchOptions: {

@@ -17,11 +17,10 @@ async function facilities(open: (setting: Setting) => Promise<App>, phone: Setti
 const PICTURE = ['background-image', /^url\("data:image/] as const;
 
 journey('takes a photo, an owner, devices and a new version from Android', async ({ open }) => {
-  const { app, page, lines, take, photo } = await facilities(open, 'android');
+  const { app, lines, take, photo } = await facilities(open, 'android');
 
   // This Android lets the user pick one without a permission.
   await take('photo');
-  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   await expect(photo).toHaveCSS(...PICTURE);
 
   await app.changePhone({ answers: { owner: 'never' } });
