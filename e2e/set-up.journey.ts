@@ -94,6 +94,12 @@ journey('adds a lock on iOS, whose user joins its hotspot by hand', async ({ ope
   const { page } = app;
   await pick(app, 'Single Product', 'Smart Lock', 'K251/K251F', 'Next');
   await expect(page.getByText('Connecting to device').first()).toBeVisible();
+  // The wait lies over the page, but not over the way out.
+  const back = page.locator('app-device-scan-ap vob-nav-bar').getByRole('button', { name: 'Back' });
+  const { x, y } = (await back.boundingBox())!;
+  await page.mouse.click(x + 20, y + 20);
+  await button(app, 'Next').click();
+  await expect(page.getByText('Connecting to device').first()).toBeVisible();
   await page.clock.fastForward(10_000);
   await expect(page.getByText('Please go to “Settings“ - “wlan“')).toBeVisible();
   await expectGoodLook(page, 'the way to the hotspot');

@@ -46,8 +46,11 @@ const SUBACK = 0x90;
 /** That of its answer to a ping. */
 const PINGRESP = 0xd0;
 
-/** What fails without a sign on the screen: exceptions that only Angular caught, and what the page's policy blocks. */
-const FATAL = /^ERROR |Content Security Policy/;
+/**
+ * What fails without a sign on the screen: exceptions that only Angular caught, and what the page's policy
+ * blocks. Once a journey has taken the clock, the app can't stop a timer that it began before.
+ */
+const FATAL = /^ERROR (?!Error: executing a cancelled action)|Content Security Policy/;
 
 /** The app on a phone of its own, with nothing stored yet. */
 export class App {

@@ -11,6 +11,7 @@ import { tuya } from '../../../platform/tuya';
 import { wifi } from '../../../platform/wifi';
 import { wifiProvisioning } from '../../../platform/wifi-provisioning';
 import { AnalysisService } from '../../../service/analysis.service';
+import { BleService } from '../../../service/ble/ble.service';
 import { BonjourService } from '../../../service/bonjour.service';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -275,6 +276,21 @@ describe('setting up a device', () => {
         [NAMING, { id: `tuya${phone.state.uuid}`, name: 'Smart Lock', type: 'Lock_M137' }],
       ]);
     });
+  });
+
+  it('rests when it has found nothing, and searches again for who asks', async () => {
+    const scan = vi.spyOn(TestBed.inject(BleService), 'scan');
+    scan.mockImplementation((_, started) => started());
+    const page = await show(DeviceScanSPSComponent, { type: 'BlemeshGateway' });
+    const isTurning = () => !!document.querySelector('.beam');
+    expect(isTurning()).toBe(true);
+    await page.pass(30);
+    expect([isTurning(), document.body.textContent]).toEqual([
+      false,
+      expect.stringContaining('The search has ended'),
+    ]);
+    await page.tap('Search again');
+    expect([isTurning(), scan.mock.calls.length]).toEqual([true, 2]);
   });
 
   it('takes only the word on the mesh device that was tapped', async () => {
