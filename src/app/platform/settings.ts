@@ -6,11 +6,14 @@ const settings = phonePlugin<NativeSettingsPlugin>(
   SIMULATED_PHONE && (() => import('./simulated/settings').then((m) => new m.SimulatedSettings())),
 );
 
-/** The pages of the phone's settings that the app sends its user to, as Android and iOS call them. */
+/**
+ * The pages of the phone's settings that the app sends its user to, as Android and iOS call them. iOS opens
+ * only the app's own; from there it is one step back to all others.
+ */
 const PAGES = {
-  bluetooth: ['bluetooth', 'bluetooth'],
-  location: ['location', 'locationServices'],
-  wifi: ['wifi', 'wifi'],
+  bluetooth: ['bluetooth', 'app'],
+  location: ['location', 'app'],
+  wifi: ['wifi', 'app'],
   /** What this app may do. */
   notifications: ['app_notification', 'appNotification'],
   app: ['application_details', 'app'],

@@ -83,7 +83,7 @@ describe('Bluetooth', () => {
         expect(phone.done.slice(-3)).toEqual([
           ['alert', 'alert.allow_ble'],
           ['pop', undefined],
-          ['openSettings', 'bluetooth'],
+          ['openSettings', 'app'],
         ]),
       );
       expect(heard).toEqual([]);
