@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { isPhone } from '../../platform/phone';
+import { permissions } from '../../platform/permissions';
+import { ask, isPhone } from '../../platform/phone';
 import { pushPlugin } from '../../platform/push';
 import { Queue } from '../../utils/queue';
 import { LogService } from '../log.service';
@@ -18,7 +19,11 @@ export class PushRegistration {
     return this.queue
       .run(() => pushPlugin.register())
       .then(
-        ({ token }) => String(token),
+        ({ token }) => {
+          // From Android 13 on, a phone shows no notification of an app that hasn't asked.
+          ask(() => permissions.request({ permissions: ['notifications'] }));
+          return String(token);
+        },
         (error: unknown) => {
           this.log.warn('PushRegistration getXGToken -> err', error);
           return undefined;
