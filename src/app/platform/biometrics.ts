@@ -36,6 +36,8 @@ const CODES: Partial<Record<number, [keyof typeof BIOMETRIC_ERRORS, string]>> = 
   16: ['cancelled', 'BIOMETRIC_DISMISSED'],
 };
 
+const NOT_ENROLLED = 3;
+
 function biometricError(code: unknown, message = 'BIOMETRIC_UNKNOWN_ERROR'): BiometricError {
   const [name, text] = CODES[Number(code)] ?? ['other', message];
   return { code: BIOMETRIC_ERRORS[name], message: text };
@@ -45,6 +47,8 @@ function biometricError(code: unknown, message = 'BIOMETRIC_UNKNOWN_ERROR'): Bio
 export async function biometricKind(): Promise<'finger' | 'face'> {
   const answer: AvailableResult = await checker.isAvailable();
   if (!answer.isAvailable) throw biometricError(answer.errorCode);
+  // Some phones also know faces that a photo could pass for: those open no door, and `verifyOwner` refuses them.
+  if (!answer.strongBiometryIsAvailable) throw biometricError(NOT_ENROLLED);
   // 2 is Face ID. On Android, where there may be several, nobody asks for the kind.
   return phoneKind() === 'ios' && Number(answer.biometryType) === 2 ? 'face' : 'finger';
 }

@@ -7,20 +7,21 @@ export class SimulatedBiometrics implements Partial<NativeBiometricPlugin> {
 
   async isAvailable(): Promise<AvailableResult> {
     const { biometrics } = this.phone.state;
-    const errorCode = { 'not supported': 1, 'not enrolled': 3, finger: 0, face: 0 }[biometrics];
+    const errorCode = { 'not supported': 1, 'not enrolled': 3 }[biometrics as string];
     return {
       isAvailable: !errorCode,
-      errorCode: errorCode || undefined,
+      errorCode,
       biometryType: biometrics === 'face' ? 2 : 1,
       authenticationStrength: 1,
       deviceIsSecure: true,
-      strongBiometryIsAvailable: !errorCode,
+      strongBiometryIsAvailable: !errorCode && biometrics !== 'weak face',
     };
   }
 
   async verifyIdentity(): Promise<void> {
-    const { errorCode } = await this.isAvailable();
-    if (errorCode) throw { code: String(errorCode), message: 'Authentication not available' };
+    const { errorCode = 3, strongBiometryIsAvailable } = await this.isAvailable();
+    if (!strongBiometryIsAvailable)
+      throw { code: String(errorCode), message: 'Authentication not available' };
     const answer = this.phone.ask('owner');
     if (answer === 'no') throw { code: '16', message: 'Cancelled' };
     if (answer === 'never') throw { code: '4', message: 'Too many failed attempts' };

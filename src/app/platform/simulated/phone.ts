@@ -26,8 +26,8 @@ export interface PhoneState {
   /** False when the phone has been carried away from the devices in `radio.ts`. */
   devicesInReach: boolean;
   mesh: MeshFaults;
-  /** What the phone recognises its owner by, if it can. */
-  biometrics: 'finger' | 'face' | 'not enrolled' | 'not supported';
+  /** What the phone recognises its owner by, if it can; a photo could pass for a "weak face". */
+  biometrics: 'finger' | 'face' | 'weak face' | 'not enrolled' | 'not supported';
   /** Who uses WeChat here: "alex" is the demo user, "" a newcomer of this phone's own, null without WeChat. */
   wechatUser: string | null;
   /** What is held before the camera. */
@@ -106,7 +106,7 @@ export class SimulatedPhone {
       storageFull: false,
       tuyaPlugin: true,
       tuyaLocks: {},
-      permissions: [],
+      permissions: ['notifications'],
       answers: {},
       ...(stored ? (JSON.parse(stored) as Partial<PhoneState>) : {}),
     };

@@ -32,6 +32,7 @@ describe('asking for the phone’s owner', () => {
 
   it.each<[PhoneState['biometrics'], number, string]>([
     ['not enrolled', -106, 'No biometrics found!'],
+    ['weak face', -106, 'No biometrics found!'],
     ['not supported', -104, 'The device do not support biometrcs!'],
   ])('tells why it can’t: %s', async (biometrics, code, notice) => {
     phone.kind = 'ios';
