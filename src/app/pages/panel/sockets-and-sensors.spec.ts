@@ -311,14 +311,16 @@ describe('an alarm with contacts', () => {
   it('takes a third contact only after one has gone', async () => {
     answers('getSOSButtonAlertStatus', { duressAlarmTargets: [contact('Anna'), contact('Ben')] });
     const page = enter(SosSensorComponent, sos());
-    page.deleteContact(page.contacts()[0]);
+    page.deleteContact(page.contacts()[1]);
     await settle();
     page.addEmergencyContact();
-    answers('deleteSOSEmergencyContact', undefined);
-    page.deleteContact(page.contacts()[0]);
+    const remove = answers('deleteSOSEmergencyContact', undefined);
+    page.deleteContact(page.contacts()[1]);
     await settle();
     page.addEmergencyContact();
-    const question = 'Confirm to delete “Anna”？';
+    expect(remove).toHaveBeenCalledWith(at.sim.homeId, sos().id, 'Ben');
+    expect(page.contacts()).toEqual([contact('Anna')]);
+    const question = 'Confirm to delete “Ben”？';
     // prettier-ignore
     expect(told).toEqual([question, 2013, 'contact_no_more_tip', question, 'delete', ['/manage/emergency-contact', sos()]]);
   });

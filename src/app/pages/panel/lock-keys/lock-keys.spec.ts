@@ -446,6 +446,17 @@ describe('the duress alarm', () => {
     expect([state(), told, change.mock.calls.length]).toEqual([[false, 0], words, calls]);
   });
 
+  it('loses the picked one of two keys', async () => {
+    const remove = says('deleteCoerceFingerprint', ok());
+    says('getCoerceFingerprint', on({ duressAlarmTargets: [target('1'), target('2')] }));
+    await open(LockHijackComponent, VIDEO);
+    all('.person')[1].click();
+    sayYes();
+    await pass();
+    expect(remove.mock.calls).toEqual([[at.idOf(VIDEO), '2']]);
+    expect(all('.person')).toHaveLength(1);
+  });
+
   it('has ten keys of each kind, and tells of those that went', async () => {
     const clear = says('clearCoerceFingerprint', ok());
     says(
