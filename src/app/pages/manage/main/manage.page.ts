@@ -7,7 +7,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { EMPTY, firstValueFrom, map, switchMap } from 'rxjs';
+import { EMPTY, map, switchMap } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
@@ -16,9 +16,12 @@ import type { TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudHomes } from '../../../service/home/cloud-homes';
+import { Writes } from '../../../service/writes/writes';
 import { hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { KeptName } from '../../share/name-saving';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from '../home-location/area-codes';
@@ -53,6 +56,8 @@ export class ManagePage extends VisitedPage {
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly homes = inject(CloudHomes);
+  private readonly writes = inject(Writes);
   private readonly leaving = inject(Leaving);
   private readonly texts = inject(TextService);
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
@@ -148,13 +153,19 @@ export class ManagePage extends VisitedPage {
 
   private async rename(name: string): Promise<TextCode | undefined> {
     const { homeId } = this.shown();
-    const address = this.home.getHomeAddress()?.trim() ?? '';
-    const request = this.home.renameHome(homeId, name, address);
-    const reply = await firstValueFrom(request, { defaultValue: null });
-    if (reply?.code !== 200) return reply?.code ?? 2009;
-    if (homeId !== this.home.getHomeId()) return undefined;
+    let fault: TextCode | undefined;
+    const say = (code: TextCode) => (fault = code);
+    // The address is written along, and another phone may have changed it.
+    const home = await this.writes.change(
+      new Visit(),
+      this.homes,
+      homeId,
+      (fresh) => ({ ...fresh, name }),
+      { notice: false, say },
+    );
+    if (!home || homeId !== this.home.getHomeId()) return fault;
     this.home.setHomeName(name);
-    this.home.setHomeAddress(address);
+    this.home.setHomeAddress(home.address);
     return undefined;
   }
 

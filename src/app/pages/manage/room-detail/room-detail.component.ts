@@ -8,11 +8,10 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { type Observable, filter, firstValueFrom } from 'rxjs';
+import { type Observable, filter } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { NameInputDirective } from '../../../directive/name-input.directive';
-import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
@@ -29,7 +28,7 @@ import {
 } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
-import { CloudRooms } from '../../../service/home/cloud-rooms';
+import { CloudRooms, type NamedRoom } from '../../../service/home/cloud-rooms';
 import { fullRoomName, roomNameFault, splitRoomName } from '../../../service/home/room-names';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { RoomRecord } from '../../../service/model/home';
@@ -56,7 +55,6 @@ const LEAVE_MS = 200;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomDetailComponent extends VisitedPage {
-  private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
   private readonly cloudRooms = inject(CloudRooms);
   private readonly cmd = inject(CmdApiService);
@@ -199,13 +197,18 @@ export class RoomDetailComponent extends VisitedPage {
   }
 
   private async editRoomByHttp(fullName: string): Promise<TextCode | undefined> {
-    const request = this.api.modifyRoom(this.homeId, this.roomId(), fullName);
-    const reply = await firstValueFrom(request, { defaultValue: null });
-    if (reply?.code === NAME_TAKEN) return 'duplicate_room_name_msg';
-    if (reply?.code !== 200) return 2005;
-    this.originalName.set(fullName);
-    this.home.updateRoomsFromCloud(this.homeId);
-    return undefined;
+    let fault: TextCode | undefined;
+    const rename = (room: NamedRoom) => ({ ...room, name: fullName });
+    const room = await this.writes.change(new Visit(), this.cloudRooms, this.roomId(), rename, {
+      notice: false,
+      errors: (failure, code) => {
+        if (failure === 'unknown') return undefined;
+        return code === NAME_TAKEN ? 'duplicate_room_name_msg' : 2005;
+      },
+      say: (code) => (fault = code),
+    });
+    if (room) this.originalName.set(room.name);
+    return fault;
   }
 
   private editRoomByMqtt(fullName: string): Promise<TextCode | undefined> {
