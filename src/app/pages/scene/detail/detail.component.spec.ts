@@ -130,11 +130,24 @@ describe('the editor of scenes and automations', () => {
     changeElsewhere({ icon: 'custom-1' });
     const other = at.sim.scene(id)!;
     other.sceneName = 'Garden at night';
+    const device = { type: 'DoorSensor' };
+    const alarm = {
+      type: 'device',
+      id: at.idOf('Door contact'),
+      payload: { firstAlarm: 1 },
+      device,
+    };
+    Object.assign(other, {
+      logic: 'and',
+      trigger: JSON.stringify([...JSON.parse(other.trigger!), alarm]),
+    });
     await tap('Save');
     await answer(200);
     expect(written.map((call) => call.slice(2, 6))).toEqual([
       ['custom-1', at.sim.homeId, id, other.sceneName],
     ]);
+    const [logic, triggers] = written[0].slice(-2);
+    expect([logic, triggers]).toMatchObject(['or', [{ type: 'timer' }, { id: alarm.id }]]);
   });
 
   it('asks before changes are lost, until they are stored', async () => {

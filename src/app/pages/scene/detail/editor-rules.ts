@@ -13,7 +13,7 @@ import type { Texts } from '../../../service/text.service';
 import { lengthRules, removeForbidden, textLength } from '../../../utils/input-rules';
 
 /** A moment can't be true together with something else. */
-export const hasMoment = (conditions: readonly SceneStep[]): boolean =>
+export const hasMoment = (conditions: readonly Pick<SceneStep, 'type'>[]): boolean =>
   conditions.some(({ type }) => type === 'timer' || type === 'lock');
 
 /** How the triggers are joined, now that they are these. */

@@ -19,6 +19,7 @@ import { GatewayCalls } from '../../../service/writes/gateway-calls';
 import type { Records } from '../../../service/writes/records';
 import { type Words, Writes } from '../../../service/writes/writes';
 import type { Visit } from '../../../utils/visit';
+import { hasMoment } from './editor-rules';
 
 type Kind = 'scene' | 'automation';
 
@@ -147,7 +148,7 @@ export class SceneStore {
       edit: (form) =>
         'lists' in form
           ? intelligent.editScene({ ...form, id: cloudId(form.id) })
-          : intelligent.editAuto(form),
+          : intelligent.editAuto(joined(form)),
       delete: intelligent.deleteScene,
     };
   }
@@ -177,6 +178,10 @@ export class SceneStore {
     };
   }
 }
+
+/** Triggers of two phones may have come together: a moment can't be true together with something else. */
+const joined = (form: AutomationSaveForm): AutomationSaveForm =>
+  form.trigger.length > 1 && hasMoment(form.trigger) ? { ...form, logic: 'or' } : form;
 
 /** In place of the record with its id; at the end when there is none any more. */
 function put<Entry extends { id: string }>(list: Entry[], entry: Entry): Entry[] {
