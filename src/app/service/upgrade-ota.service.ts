@@ -50,7 +50,11 @@ export class UpgradeOTAService {
       // A list that was kept from earlier says nothing about now.
       if (!isFresh(reply)) return;
       const home = {
-        mainGatewayAlive: !!this.home.getGatewayInfo()?.alive,
+        isGatewayAlive: (id: string) => {
+          const [gateway] = this.home.getDeviceParts(id);
+          const own = gateway && this.home.getOwnGateway(gateway);
+          return !!(own ?? this.home.getGatewayInfo())?.alive;
+        },
         hasSubGateway: (id: string) => {
           const isHeld = id in (this.home.getSubGateway() ?? {});
           if (!isHeld) this.log.warn('UpgradeOTAService checkHomeOTA, unknown sub-gateway', id);

@@ -2,7 +2,7 @@ import { firmwareReport } from '../model/firmware';
 import { type UpgradedHome, forcedUpgrades } from './forced-upgrades';
 
 const home: UpgradedHome = {
-  mainGatewayAlive: true,
+  isGatewayAlive: () => true,
   hasSubGateway: (id) => id === 'sub1',
   typeOf: (id) => (id === 'lock1' ? 'Lock_K241' : undefined),
 };
@@ -12,7 +12,7 @@ const forced = (type: string, notes?: string) => ({
   noticeContent: notes && { en: notes },
 });
 const list = (reports: object[], { alive = true, language = 'en' as 'en' | 'zh' } = {}) =>
-  forcedUpgrades(reports.map(firmwareReport), { ...home, mainGatewayAlive: alive }, language);
+  forcedUpgrades(reports.map(firmwareReport), { ...home, isGatewayAlive: () => alive }, language);
 
 describe('the firmware that a home must take', () => {
   const hub = {

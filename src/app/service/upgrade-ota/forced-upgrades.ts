@@ -15,7 +15,8 @@ export interface ForcedUpgradeItem extends Partial<FirmwareModuleVersion> {
 
 /** What the list needs to know of the home. */
 export interface UpgradedHome {
-  mainGatewayAlive: boolean;
+  /** Whether the gateway can be reached, or the one that leads to it. */
+  isGatewayAlive(serialNo: string): boolean;
   hasSubGateway(id: string): boolean;
   typeOf(deviceId: string): string | undefined;
 }
@@ -42,8 +43,8 @@ function gatewayItems(
 ): ForcedUpgradeItem[] {
   if (!gateway) return [];
   const isSocket = gateway.type === 'BlemeshGateway';
-  // The Zigbee hub upgrades nothing while it is offline.
-  if (!isSocket && !home.mainGatewayAlive) return [];
+  // A Zigbee hub upgrades nothing while it is offline.
+  if (!isSocket && !home.isGatewayAlive(serialNo)) return [];
 
   const items = new Map<string, ForcedUpgradeItem>();
   const add = (id: string, module: FirmwareModuleVersion, type = module.type ?? '') => {
