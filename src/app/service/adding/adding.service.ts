@@ -41,9 +41,9 @@ export class AddingService {
 
   /** When not, the user has heard why, and what comes first. */
   admits(type: string, roomId?: string): boolean {
-    const [hub] = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
-    if (hub) {
-      this.offerReplacement(hub.id);
+    const hubs = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
+    if (hubs.length) {
+      this.offerReplacement(hubs);
       return false;
     }
     const refusal = this.refusalOf(type);
@@ -115,7 +115,10 @@ export class AddingService {
   }
 
   /** Arming, timers and linkages are kept by one hub: a second one would stand outside of them. */
-  private offerReplacement(replaces: string): void {
+  private offerReplacement(hubs: readonly Readonly<DeviceRecord>[]): void {
+    // Of several, the one that works stays.
+    const { id: replaces } = hubs.find(({ alive }) => !alive) ?? hubs[0];
+    const which = hubs.length > 1 ? ` ${replaces.slice(-4)}` : '';
     const replace = () => {
       if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
       const params = { from: 'replace_gateway', replaces };
@@ -124,7 +127,7 @@ export class AddingService {
     this.toast.showAlertDialog(
       'gateway.has_hub',
       'gateway.has_hub_tip',
-      { text: 'gateway_manage.replace_gateway', handler: replace },
+      { text: this.texts.get('gateway_manage.replace_gateway') + which, handler: replace },
       { text: 'cancel', role: 'cancel' },
     );
   }
