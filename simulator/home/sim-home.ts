@@ -126,8 +126,13 @@ export class SimHome extends HomeThings {
   replaceThing(old: string, serial: string): void {
     const { gateway, devices: { [old]: own, ...others } = {}, ...lists } = this.things[old];
     const devices = { ...others, ...(own && { [serial]: { ...own, id: serial } }) };
-    this.things[serial] = { ...lists, devices, gateway: { ...gateway, id: serial, alive: 1 } };
-    delete this.things[old];
+    const successor = { ...lists, devices, gateway: { ...gateway, id: serial, alive: 1 } };
+    // Also its place among the others: the first hub leads the home.
+    for (const [id, thing] of Object.entries(this.things)) {
+      delete this.things[id];
+      if (id === old) this.things[serial] = successor;
+      else if (id !== serial) this.things[id] = thing;
+    }
     for (const { id, gatewayId } of this.devices()) {
       if (gatewayId === old) this.device(id)!.gatewayId = serial;
     }

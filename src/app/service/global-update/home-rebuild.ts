@@ -46,10 +46,12 @@ export class HomeRebuild {
   updateHomeInfo(things: ThingShadow, isFresh = true): void {
     this.isFresh = isFresh;
     const homeId = this.home.getHomeId();
-    // Not every home has a gateway that would replace them.
-    if (homeId !== this.homeId) this.scenes.clearGatewayLists();
+    const known = this.home.getHomeGateway()?.serialNo;
+    this.main = mainGatewayOf(things, known);
+    // They were another gateway's, and not every home has one that would replace them.
+    const isOther = homeId !== this.homeId || (known && known !== this.main);
+    if (isOther) this.scenes.clearGatewayLists();
     this.homeId = homeId;
-    this.main = mainGatewayOf(things, this.home.getHomeGateway()?.serialNo);
     this.home.clearGatewayInfo();
     this.home.cleanHomeGateway();
     this.home.clearDeviceInfo();

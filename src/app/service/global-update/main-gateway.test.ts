@@ -11,6 +11,7 @@ const lock = { lock: { type: 'Lock' } };
 it.each<[string, object, string | undefined, string | undefined]>([
   ['the one that has led so far, whichever the cloud tells last', { a: hub, b: hub }, 'a', 'a'],
   ['… or first', { b: hub, a: hub }, 'a', 'a'],
+  ['… also while it has told no devices', { a: { ...hub, devices: undefined }, b: hub }, 'a', 'a'],
   ['another one, when the cloud no longer has it', { b: hub, c: hub }, 'a', 'b'],
   ['on a new phone the first', { a: hub, b: hub }, undefined, 'a'],
   ['a hub before a panel', { a: panel(1), b: hub }, undefined, 'b'],

@@ -15,12 +15,19 @@ const LEADERS: readonly ((thing: ThingEntry) => boolean)[] = [
  * that knows of none takes the first, so that all phones agree.
  */
 export function mainGatewayOf(things: ThingShadow, known?: string): string | undefined {
+  // Also one that has told no devices yet: it has just taken another's place.
+  if (known && isHub(things[known]?.gateway)) return known;
   const candidates = LEADERS.map((canLead) =>
     Object.keys(things).filter((id) => canLead(things[id])),
   ).find(({ length }) => length);
   if (!candidates || (known && candidates.includes(known))) return candidates && known;
   return candidates.find((id) => isHub(things[id].gateway)) ?? candidates[0];
 }
+
+/** Any of several hubs may be the leader, and the phone knows of none: the order in which they come says nothing. */
+export const isLeaderUnclear = (things: ThingShadow, known?: string): boolean =>
+  !(known && isHub(things[known]?.gateway)) &&
+  Object.values(things).filter(({ gateway }) => isHub(gateway)).length > 1;
 
 const isHub = (gateway: ThingEntry['gateway']) => gateway?.['type'] === 'Gateway';
 const isPanel = (gateway: ThingEntry['gateway']) => isPanelGateway(gateway?.['type'] as string);

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { type Observable, map, of, switchMap } from 'rxjs';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
@@ -18,6 +19,7 @@ import { UserService } from '../user.service';
 import { forgetDevice, listOf, settingsOf } from '../user/settings-changes';
 import { checkedThings } from './checked-things';
 import { HomeRebuild } from './home-rebuild';
+import { isLeaderUnclear } from './main-gateway';
 import { NewerReports } from './newer-reports';
 
 type Callback = () => void;
@@ -51,7 +53,10 @@ export class ThingLoader {
     const question = this.asking.begin();
     const endCollecting = this.newer.collect();
     const caughtUp = this.news.ask();
-    this.api.getAllShadow(homeId).subscribe((reply) => {
+    const told = this.api
+      .getAllShadow(homeId)
+      .pipe(switchMap((reply) => this.withLeader(homeId, reply)));
+    told.subscribe((reply) => {
       const reports = endCollecting();
       hideToast?.();
       if (homeId !== this.home.getHomeId()) return;
@@ -82,6 +87,22 @@ export class ThingLoader {
       if (isRecord(kept) && isRecord(kept['body'])) this.fill(thingShadow(kept['body']));
     }
     (this.model.hasThings ? onDone : onFail)?.();
+  }
+
+  /** The reply, once the cloud has said which of several hubs leads the home, if this phone can't know. */
+  private withLeader(
+    homeId: string,
+    reply: Result<ThingShadow> | null,
+  ): Observable<Result<ThingShadow> | null> {
+    const known = this.home.getHomeGateway()?.serialNo;
+    if (!isFresh(reply) || !isLeaderUnclear(reply.body, known)) return of(reply);
+    return this.api.getGatewayList(homeId).pipe(
+      map((leader) => {
+        const isMeant = isFresh(leader) && homeId === this.home.getHomeId();
+        if (isMeant && leader.body) this.home.setHomeGateway(homeId, leader.body);
+        return reply;
+      }),
+    );
   }
 
   /** What can wait until the home is shown. */

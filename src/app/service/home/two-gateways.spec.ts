@@ -104,4 +104,28 @@ describe('a home with a second hub', () => {
     }
     expect(at.sim.received.map(({ serial }) => serial)).toEqual([first, first, SECOND, SECOND]);
   });
+
+  it('lets the cloud say who leads, where this phone knows of none that is left', () => {
+    at.cloud['getGatewayList'] = () => at.reply(() => at.sim.mainGateway!);
+    const leader = () => [at.home.getGatewayInfo()?.id, at.home.getHomeGateway()?.serialNo];
+    // On another phone, the first was replaced; the new one comes last, and has told no devices yet.
+    at.sim.replaceThing(first, 'GW3');
+    const { GW3: successor, ...others } = at.sim.things;
+    at.cloud['getAllShadow'] = () =>
+      at.reply(() => structuredClone({ ...others, GW3: { ...successor, devices: undefined } }));
+    at.updates.getThingShadowByHttp();
+    expect(leader()).toEqual(['GW3', 'GW3']);
+    delete at.cloud['getGatewayList'];
+    at.updates.getThingShadowByHttp();
+    expect(leader()).toEqual(['GW3', 'GW3']);
+  });
+
+  it('forgets the timers and linkages of a gateway that is gone', () => {
+    for (const [serial, { gateway }] of Object.entries(at.sim.things)) {
+      if (gateway && gateway.type !== 'BlemeshGateway') at.sim.removeDevice(serial);
+    }
+    at.updates.getThingShadowByHttp();
+    expect(at.home.getGatewayInfo()).toBeUndefined();
+    expect(TestBed.inject(IntelligentService).getLinkageList()).toEqual([]);
+  });
 });

@@ -24,10 +24,13 @@ const BEFORE_HOME_MS = 6_000;
 export class GatewayReplaceFlow {
   private readonly oldSerialNo: string;
   private readonly serialNo: string;
+  /** As it was before the cloud did anything. */
+  private readonly isMain: boolean;
   private isReplaced = false;
 
   constructor(private readonly run: SetUpRun) {
     ({ oldSerialNo: this.oldSerialNo, serialNo: this.serialNo } = run.app.record);
+    this.isMain = run.app.home.getHomeGateway()?.serialNo === this.oldSerialNo;
   }
 
   start(patience: Patience): void {
@@ -42,7 +45,7 @@ export class GatewayReplaceFlow {
   private getBackup(): void {
     const { app, homeId, host } = this.run;
     const { certificates, home, toast, updates } = app;
-    if (this.isMain()) home.setHomeGateway(homeId, this.serialNo);
+    if (this.isMain) home.setHomeGateway(homeId, this.serialNo);
     // Left half-way, only the cloud knows which of the two the home's commands must go to.
     host.visit.add(() => this.isReplaced || updates.getThingShadowByHttp());
     host.show('backup');
@@ -103,10 +106,6 @@ export class GatewayReplaceFlow {
       this.run.host.show('replaced');
       this.run.after(BEFORE_HOME_MS, () => this.run.openHome());
     });
-  }
-
-  private isMain(): boolean {
-    return this.run.app.home.getHomeGateway()?.serialNo === this.oldSerialNo;
   }
 
   private send({ time, bucketName, pathName }: Backup): boolean {
