@@ -33,6 +33,7 @@ export class HomeRebuild {
   private readonly log = inject(LogService);
   private homeId: string | null = null;
   private main?: string;
+  private listedByMain: object = {};
   private isFresh = true;
   /** When each gateway's certificate was last asked for. */
   private readonly renewed = new Map<string, number>();
@@ -48,6 +49,7 @@ export class HomeRebuild {
     const homeId = this.home.getHomeId();
     const known = this.home.getHomeGateway()?.serialNo;
     this.main = mainGatewayOf(things, known);
+    this.listedByMain = (this.main && things[this.main].devices) || {};
     // They were another gateway's, and not every home has one that would replace them.
     const isOther = homeId !== this.homeId || (known && known !== this.main);
     if (isOther) this.scenes.clearGatewayLists();
@@ -99,8 +101,9 @@ export class HomeRebuild {
       this.home.addGateways({ ...hub, version, type: 'Gateway_COO', gateway: hub.id });
     }
     if (thing.subgateway) setSubGateways(this.model, thing.subgateway, hub.id);
-    // The main gateway's own entry completes its record.
-    this.addDevices(isMain ? devices : devices.filter((device) => device !== own), hub.id);
+    // The main gateway's own entry completes its record. What it lists has left the other hubs.
+    const isOwn = (device: DeviceRecord) => device !== own && !(device.id in this.listedByMain);
+    this.addDevices(isMain ? devices : devices.filter(isOwn), hub.id);
     if (!this.keepsLists(hub)) return;
     this.takeAutomations(thing);
     this.takeLinkages(thing);

@@ -85,9 +85,20 @@ export class LiveMerge {
 
   private followDevices(told: unknown, gateway?: string): void {
     for (const [id, entry] of toldEntries<DeviceRecord>(told)) {
-      const isNew = entry && gateway && !this.model.device(id).length;
+      const [held] = this.model.device(id);
+      const isElsewhere = !!held && !!gateway && this.hasMoved(held, gateway);
+      // The gateway that it has left forgets it, sooner or later.
+      if (!entry && isElsewhere) continue;
+      const isNew = entry && gateway && (!held || isElsewhere);
       this.updateDevice(isNew ? { ...entry, gateway } : entry, id);
     }
+  }
+
+  /** A device hangs on the gateway that has told of it last: its commands must go there. */
+  private hasMoved(held: Readonly<DeviceRecord>, gateway: string): boolean {
+    const { view } = this.model;
+    const isOther = held.gateway !== gateway;
+    return isOther && view.ownGateway(held)?.id !== view.ownGateway({ ...held, gateway })?.id;
   }
 
   private followLock(serialNo: string, report: unknown): void {

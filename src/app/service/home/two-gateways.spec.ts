@@ -128,4 +128,20 @@ describe('a home with a second hub', () => {
     expect(at.home.getGatewayInfo()).toBeUndefined();
     expect(TestBed.inject(IntelligentService).getLinkageList()).toEqual([]);
   });
+
+  it('follows a device that joins the other hub, though the first one forgets it late', () => {
+    const way = () => [at.home.getDeviceById('attic')?.gateway, at.home.getAddressee('attic')];
+    expect(way()).toEqual([SECOND, SECOND]);
+    at.sim.addDevice(first, { ...newDevice('attic', 'Switch_1gang'), gatewayId: first });
+    vi.advanceTimersByTime(500);
+    expect(way()).toEqual([first, undefined]);
+    at.sim.tell({ serial: SECOND, reported: { devices: { attic: null } } });
+    vi.advanceTimersByTime(500);
+    expect(way()).toEqual([first, undefined]);
+
+    const { [first]: main, ...others } = at.sim.things;
+    at.cloud['getAllShadow'] = () => at.reply(() => structuredClone({ ...others, [first]: main }));
+    at.updates.getThingShadowByHttp();
+    expect(way()).toEqual([first, undefined]);
+  });
 });
