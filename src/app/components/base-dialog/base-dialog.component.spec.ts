@@ -92,4 +92,15 @@ describe('a dialog', () => {
     fixture.destroy();
     expect(frame()).toBeNull();
   });
+
+  it('does not come back with a page around its own, which stays left', async () => {
+    const [outer, own] = [view.querySelector('ion-router-outlet'), view.querySelector('section')];
+    const tell = (page: Element | null, event: string) =>
+      page?.dispatchEvent(new CustomEvent(event));
+    tell(own, 'ionViewWillLeave');
+    tell(outer, 'ionViewWillLeave');
+    tell(outer, 'ionViewWillEnter');
+    await fixture.whenStable();
+    expect(own?.contains(frame())).toBe(true);
+  });
 });

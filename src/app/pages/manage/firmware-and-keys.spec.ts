@@ -127,6 +127,16 @@ describe('the firmware on a device’s page', () => {
       expect([polls.length, ...told]).toEqual([0, expect.stringContaining('being upgraded')]);
     });
 
+    it('takes a double tap for one, and asks nothing', async () => {
+      at.cloud['upgradeOTA'] = () => new Subject();
+      await offer('Reading lamp');
+      find(ROW).click();
+      await tap(ROW);
+      expect(told).toEqual([]);
+      await tap(ROW);
+      expect(told).toEqual(['gateway_detail.device_ota_cancel']);
+    });
+
     it('asks nothing after the page was left, and shows the job on no other device', async () => {
       await offer('Reading lamp');
       await tap(ROW);
