@@ -78,6 +78,42 @@ journey('makes a range of its own, and a scene that arms it', async ({ open }) =
   await expectGoodLook(page, 'the scenes that arm');
 });
 
+journey(
+  'edits one range on two phones, and asks before an empty one is armed',
+  async ({ open }) => {
+    journey.slow();
+    const one = await openSecurity(open);
+    const other = await openSecurity(open, { guest: one.guest });
+    for (const app of [one, other]) await tap(app, 'Custom Arm Range', 'Night');
+    await one.page.getByRole('checkbox', { name: 'Smoke detector' }).check();
+    await other.page.getByRole('checkbox', { name: 'Motion sensor' }).check();
+    for (const app of [one, other]) {
+      await tap(app, 'Save');
+      await expect(app.page).toHaveURL(/security\/scope$/);
+    }
+    const [smoke, motion] = [await one.device('Smoke detector'), await one.device('Motion sensor')];
+    const { range } = await securityOf(one);
+    const night = range.find(({ name }: { name: string }) => name === 'Night');
+    expect(night.deviceList).toEqual(expect.arrayContaining([smoke.id, motion.id]));
+
+    await one.cloud.signIn(one.guest.userName, one.guest.password);
+    const { homeId } = one.guest;
+    const empty = { homeId, rangeId: night.rangeId, name: 'Night', deviceList: ['gone'] };
+    await one.cloud.call('PUT', 'automation-management/security-service/range', empty);
+    await one.page.locator('app-scope').getByRole('button', { name: 'Back' }).click();
+    await tap(one, 'Arm');
+    await expect(one.page.getByRole('dialog')).toContainText('No sensor left');
+    await expectGoodLook(one.page, 'the ranges to arm');
+    await tap(one, /Night/);
+    await expect(one.page.getByRole('alertdialog')).toContainText('Nothing would be watched');
+    expect((await securityOf(one)).enable).toBe(0);
+    await one.page.getByRole('alertdialog').getByRole('button', { name: 'Arm' }).click();
+    await says(one, 'nothing is watched');
+    await expectGoodLook(one.page, 'a home that nobody watches');
+    await one.shot('security-nothing-watched');
+  },
+);
+
 journey('guards Monday night by a timer, in a half-hour zone', async ({ open }) => {
   const app = await openSecurity(open, { zone: 'Asia/Kolkata' });
   const { page } = app;
