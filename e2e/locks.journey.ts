@@ -27,7 +27,7 @@ journey('looks who has rung, talks to him and lets him in', async ({ open }) => 
   const { page } = app;
   const logged: string[] = [];
   page.on('console', (line) => logged.push(line.text()));
-  await app.changePhone({ permissions: ['android.permission.RECORD_AUDIO'] });
+  await app.changePhone({ permissions: ['notifications', 'android.permission.RECORD_AUDIO'] });
   const { door } = await lockNamed(app, 'Garden gate');
   const camera = () => app.cloud.control('GET', `${door}/camera`);
   const hearsMore = async () => {
