@@ -113,6 +113,25 @@ describe('a call to the cloud', () => {
     expect(test).toHaveBeenCalledOnce();
   });
 
+  it('leaves before the internet is tested, and has the last reply when it isn’t there', async () => {
+    await outcome(http.get(ROOMS), ok);
+    vi.spyOn(network, 'isNetworkAvailable').mockReturnValue(null);
+    let tell!: (status: 0) => void;
+    vi.spyOn(http, 'getCurrentNetworkStatus').mockReturnValue(new Promise((end) => (tell = end)));
+    const call = http.get(ROOMS);
+    expect(await cloud.next()).toHaveLength(1);
+    tell(0);
+    expect(await firstValueFrom(call)).toEqual({ ...ok, message: 'offline' });
+  });
+
+  it('asks how the home is guarded, whatever the test of the internet says', async () => {
+    const GUARD = 'automation-management/security-service';
+    await outcome(http.get(GUARD), ok);
+    network.setNetworkAvailable(false);
+    expect(await outcome(http.get(GUARD), ok)).toEqual(ok);
+    expect(await outcome(http.get(GUARD), null)).toEqual({ ...ok, message: 'offline' });
+  });
+
   it('sends nothing from a phone without a connection', async () => {
     await outcome(http.get(ROOMS), ok);
     simulatedPhone().kind = 'android';

@@ -35,6 +35,10 @@ const SLOW_LIMIT_MS = 31_000;
 /** The library of infrared codes takes its time over a brand's candidates. */
 const OUTSIDE_LIMIT_MS = 30_000;
 
+/** How the home is guarded is asked also where the test of the internet has failed, which may be wrong. */
+const GUARD = 'automation-management/security-service';
+const DOUBTFUL_LIMIT_MS = 5_000;
+
 /** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
 const NEVER_KEPT: readonly string[] = [
   'user-management/security-password-service',
@@ -69,9 +73,9 @@ export class HttpService {
     return once(this.call('GET', endpoint, params, eventName));
   }
 
-  /** Is never answered with a kept reply. */
-  getFresh(endpoint: string): Observable<unknown> {
-    return once(this.call('GET', endpoint, undefined, null, false));
+  /** Is never answered with a kept reply, nor kept. */
+  getFresh(endpoint: string, params?: object): Observable<unknown> {
+    return once(this.call('GET', endpoint, params, null, false));
   }
 
   delete(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
@@ -149,15 +153,23 @@ export class HttpService {
     const key = isKept && this.userInfo.getUserId() ? this.cache.key(endpoint, data) : null;
     if (this.isOffline()) return key && this.cache.loadLocalData(key);
 
-    const online = this.global.isNetworkAvailable() || (await this.checkOffline());
-    if (!online) {
-      const kept = key && (await this.cache.loadLocalData(key).catch(() => null));
-      return kept ?? this.request(verb, endpoint, data);
+    const kept = async () => key && (await this.cache.loadLocalData(key).catch(() => null));
+    const online = this.global.isNetworkAvailable();
+    const isDoubtful = online === false;
+    if (isDoubtful && endpoint !== GUARD) {
+      return (await kept()) ?? this.request(verb, endpoint, data);
+    }
+
+    const answer = this.request(verb, endpoint, data, isDoubtful ? DOUBTFUL_LIMIT_MS : undefined);
+    // The first calls of a run leave before the internet is tested: an alarm must not wait for that.
+    if (online === null && key && !(await Promise.race([hasEnded(answer), this.checkOffline()]))) {
+      const last = await kept();
+      if (last) return last;
     }
 
     let reply: unknown;
     try {
-      reply = await this.request(verb, endpoint, data);
+      reply = await answer;
     } catch (error) {
       this.logFailure(endpoint, error);
       if (login === this.signOut.login && error === REFRESH_TOKEN_FAILED) this.cleanAndLogout();
@@ -172,11 +184,16 @@ export class HttpService {
     return reply;
   }
 
-  private async request(verb: Verb, endpoint: string, data?: object): Promise<unknown> {
+  private async request(
+    verb: Verb,
+    endpoint: string,
+    data?: object,
+    limit = SLOW.includes(endpoint) ? SLOW_LIMIT_MS : LIMIT_MS,
+  ): Promise<unknown> {
     const options = verb === 'GET' || verb === 'DELETE' ? { params: query(data) } : { body: data };
     const { body: reply, headers } = await inTime(
       this.http.request<unknown>(verb, this.prefix + endpoint, { ...options, observe: 'response' }),
-      SLOW.includes(endpoint) ? SLOW_LIMIT_MS : LIMIT_MS,
+      limit,
     );
     this.clock.hear(headers.get('Date'));
     if (reply !== null) return reply;
@@ -219,6 +236,12 @@ function query(params: object = {}): Record<string, string> {
 function inTime<T>(answer: Observable<T>, limit: number): Promise<T> {
   return firstValueFrom(answer.pipe(timeout(limit)));
 }
+
+const hasEnded = (work: Promise<unknown>): Promise<true> =>
+  work.then(
+    () => true,
+    () => true,
+  );
 
 function once<T>(work: Promise<T>): Observable<T> {
   // Nobody needs to listen, so a failure without a listener is no fault.
