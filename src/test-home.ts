@@ -29,6 +29,7 @@ export class TestHome {
   /** What the cloud answers, by the name of the call; a test puts in its own. */
   readonly cloud: Record<string, (...args: never[]) => Observable<Result | null>> = {
     getAllShadow: () => this.reply(() => thingShadow(this.sim.shadow())),
+    getShadowNow: () => this.reply(() => thingShadow(this.sim.shadow())),
     getRooms: () => this.reply(() => list(cloudRoom)(structuredClone(this.sim.rooms))),
     setDeviceIconInRoom: (...[, , id, , icon, name]: string[]) =>
       this.reply(() => this.sim.renameDevice(id, name, icon)),

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LiveReports } from './global-update/live-reports';
 import { ThingLoader } from './global-update/thing-loader';
+import { WatchReader } from './global-update/watch-reader';
 import { WidgetSync } from './global-update/widget-sync';
 import type { WidgetCard } from './model/widgets';
 
@@ -14,6 +15,7 @@ type Callback = () => void;
 export class GlobalUpdateService {
   private readonly things = inject(ThingLoader);
   private readonly reports = inject(LiveReports);
+  private readonly watch = inject(WatchReader);
   private readonly widgets = inject(WidgetSync);
 
   /** Follows the home's reports from now on, whichever road they come by. */
@@ -26,6 +28,9 @@ export class GlobalUpdateService {
    */
   getThingShadowByHttp = (onDone?: Callback, onFail?: Callback, hideToast?: Callback) =>
     this.things.getThingShadowByHttp(onDone, onFail, hideToast);
+
+  /** Whether sirens sound, and the gateway is there; to be asked while no report can tell. */
+  renewWatch = () => this.watch.renew();
 
   /** Starts with the state that the phone has kept. */
   getShadowFromCache = (onDone?: Callback, onFail?: Callback) =>

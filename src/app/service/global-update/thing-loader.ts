@@ -43,6 +43,9 @@ export class ThingLoader {
   private readonly news = inject(HomeNews);
   private readonly asking = new Asking(() => this.model.hasThings && this.getThingShadowByHttp());
 
+  /** How often the home was filled: an answer to an earlier question is old then. */
+  fillings = 0;
+
   getThingShadowByHttp(onDone?: Callback, onFail?: Callback, hideToast?: Callback): void {
     const homeId = this.home.getHomeId();
     if (!homeId) {
@@ -132,6 +135,7 @@ export class ThingLoader {
 
   /** @param toldOf the home whose things these are, when the cloud has told them just now */
   private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): void {
+    this.fillings++;
     const odd: string[] = [];
     const { things, isComplete } = checkedThings(told, (where) => odd.push(where));
     if (odd.length) this.log.warn('ThingLoader passes over', odd);

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { CmdService } from '../cmd/cmd.service';
@@ -70,6 +70,31 @@ describe('what is known of the home’s guard', () => {
     cloudIsSilent();
     pass(6000);
     expect([guard.isKnown(), status()]).toEqual([false, 0]);
+  });
+
+  it('is heard also of a cloud that answers late, or that has lost a question', () => {
+    const answers: (() => void)[] = [];
+    at.cloud['getSecurityAlarmAction'] = () =>
+      new Observable((caller) => {
+        answers.push(() => caller.next({ code: 200, body: securityConfig(at.sim.security) }));
+      });
+    unheard(() => at.sim.arm(1));
+    pass(6000);
+    pass(6000);
+    expect([answers.length > 1, guard.isKnown()]).toEqual([true, false]);
+    answers[0]();
+    expect([guard.isKnown(), status()]).toEqual([true, 1]);
+  });
+
+  it('hears of a siren, and of a lost gateway, while the broker is away', () => {
+    cloudAnswers();
+    at.sim.arm(1);
+    unheard(() => at.sim.operate(at.idOf('Siren'), { startwarning: 1 }));
+    pass(6000);
+    expect(at.home.getAudibleInAlarm().map(({ name }) => name)).toEqual(['Siren']);
+    unheard(() => (at.sim.things[at.sim.mainGateway!].gateway!['alive'] = 0));
+    pass(6000);
+    expect([guard.isKnown(), guard.trouble()]).toEqual([false, 'gateway.toast_offline']);
   });
 
   it('is not known of a gateway that is offline, whatever the cloud remembers', () => {

@@ -1,10 +1,12 @@
 import { Injectable, NgZone, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Subscription } from 'rxjs';
 import { onPause, onResume } from '../../platform/app-life';
 import { connectionType } from '../../platform/network';
 import { Visit } from '../../utils/visit';
 import { CmdService } from '../cmd/cmd.service';
 import { CmdNetEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
+import { GlobalUpdateService } from '../global-update.service';
 import { HomeService } from '../home.service';
 import { SecurityService } from '../security.service';
 import { GuardState } from './guard-state';
@@ -27,6 +29,7 @@ export class HomeGuard {
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly state = inject(GuardState);
+  private readonly updates = inject(GlobalUpdateService);
   private readonly zone = inject(NgZone);
 
   /** Reports before this one may have been followed by others that nobody has heard. */
@@ -36,6 +39,8 @@ export class HomeGuard {
   private readonly isResting = signal(false);
   private pausedAt = 0;
   private asking = new Visit();
+  private next = Subscription.EMPTY;
+  private watching = Subscription.EMPTY;
 
   private readonly isGatewayLost = computed(
     () => !this.isLocal() && this.home.getGatewayInfo()?.alive === 0,
@@ -72,21 +77,38 @@ export class HomeGuard {
   /** Puts the question to the cloud now, and goes on until the gateway can be heard. */
   ask(): void {
     this.asking.unsubscribe();
-    const asking = (this.asking = new Visit());
-    const patience = asking.after(PATIENCE_MS, () => this.isAnswered.set(false));
+    this.asking = new Visit();
+    this.put(this.asking);
+  }
+
+  /** A question that hangs keeps back neither the next one nor, when it is answered after all, its answer. */
+  private put(asking: Visit): void {
+    this.askIn(PATIENCE_MS, asking, () => this.isAnswered.set(false));
     asking.add(
       this.security.readConfig().subscribe((isFresh) => {
-        patience.unsubscribe();
         this.isAnswered.set(isFresh);
-        this.askLater(asking);
+        this.askIn(POLL_MS, asking);
       }),
     );
+    this.watch();
+  }
+
+  /** The settings of the security mode say nothing of sirens that something else has set off. */
+  private watch(): void {
+    // At a start the whole home is asked for.
+    if (!this.watching.closed || !this.security.reports()) return;
+    this.watching = this.updates.renewWatch().subscribe();
   }
 
   /** Angular's zone never came to rest with a wait that always begins anew. */
-  private askLater(asking: Visit): void {
-    const ask = () => this.zone.run(() => this.ask());
-    this.zone.runOutsideAngular(() => asking.after(POLL_MS, ask));
+  private askIn(ms: number, asking: Visit, before?: () => void): void {
+    const ask = () =>
+      this.zone.run(() => {
+        before?.();
+        this.put(asking);
+      });
+    this.next.unsubscribe();
+    this.zone.runOutsideAngular(() => (this.next = asking.after(ms, ask)));
   }
 
   /** What was told may have changed since. */

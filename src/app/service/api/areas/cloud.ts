@@ -28,6 +28,11 @@ export class Cloud {
     return read(this.http.get(endpoint, params), envelope(body));
   }
 
+  /** Null in place of a kept reply. */
+  getFresh<T>(endpoint: string, params: object, body: Shape<T>): Reply<T> {
+    return read(this.http.getFresh(endpoint, params), envelope(body));
+  }
+
   /**
    * For a reply that comes without the envelope; only a refusal has one. Nothing tells such a reply from
    * a kept one: with `freshOnly`, there is null in place of that.
