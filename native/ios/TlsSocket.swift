@@ -2,6 +2,9 @@ import Foundation
 import Security
 
 /// A WebSocket that shows a certificate of its own.
+///
+/// The gateways' authority also signs what apps show, so another home's user could pose as a gateway. Where the
+/// app's certificate names its gateway, the gateway's own must name it, too.
 final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
     /// "open", "message" with its text, "error", and at the end "close", with a code if there is one.
     typealias Receiver = (_ type: String, _ more: [String: Any]) -> Void
@@ -9,13 +12,15 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
     private static let largestMessage = 16 << 20
     private let receiver: Receiver
     private var task: URLSessionWebSocketTask?
+    private var serialNo = ""
     private var identity: URLCredential?
     private var authority: SecCertificate?
     private var isClosed = false
 
     init(receiver: @escaping Receiver) { self.receiver = receiver }
 
-    func open(url: String, certificate: String, password: String, authority: String) {
+    func open(url: String, serialNo: String, certificate: String, password: String, authority: String) {
+        self.serialNo = serialNo
         identity = Self.readIdentity(certificate, password)
         self.authority = Self.readAuthority(authority)
         guard let address = URL(string: url), identity != nil, self.authority != nil else {
@@ -74,7 +79,7 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
         case NSURLAuthenticationMethodClientCertificate:
             completionHandler(.useCredential, identity)
         case NSURLAuthenticationMethodServerTrust:
-            guard let trust = challenge.protectionSpace.serverTrust, isSigned(trust) else {
+            guard let trust = challenge.protectionSpace.serverTrust, isSigned(trust), isMeant(trust) else {
                 return completionHandler(.cancelAuthenticationChallenge, nil)
             }
             completionHandler(.useCredential, URLCredential(trust: trust))
@@ -83,13 +88,27 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
         }
     }
 
-    /// By the gateways' authority. A gateway has no name to compare: its authority signs for no one else.
+    /// By the gateways' authority.
     private func isSigned(_ trust: SecTrust) -> Bool {
         guard let authority = authority else { return false }
         SecTrustSetPolicies(trust, SecPolicyCreateBasicX509())
         SecTrustSetAnchorCertificates(trust, [authority] as CFArray)
         SecTrustSetAnchorCertificatesOnly(trust, true)
         return SecTrustEvaluateWithError(trust, nil)
+    }
+
+    private func isMeant(_ trust: SecTrust) -> Bool {
+        var own: SecCertificate?
+        if let identity = identity?.identity { SecIdentityCopyCertificate(identity, &own) }
+        let chain = SecTrustCopyCertificateChain(trust) as? [SecCertificate]
+        return !isNamed(in: own) || isNamed(in: chain?.first)
+    }
+
+    private func isNamed(in certificate: SecCertificate?) -> Bool {
+        guard let certificate = certificate else { return false }
+        var name: CFString?
+        SecCertificateCopyCommonName(certificate, &name)
+        return (name as String?)?.contains(serialNo) ?? false
     }
 
     private static func readIdentity(_ path: String, _ password: String) -> URLCredential? {

@@ -27,8 +27,9 @@ public class TlsSocketPlugin: CAPPlugin, CAPBridgedPlugin {
         DispatchQueue.main.async {
             self.sockets[call.callbackId] = socket
             socket.open(
-                url: call.getString("url") ?? "", certificate: call.getString("certificate") ?? "",
-                password: call.getString("password") ?? "", authority: call.getString("authority") ?? "")
+                url: call.getString("url") ?? "", serialNo: call.getString("serialNo") ?? "",
+                certificate: call.getString("certificate") ?? "", password: call.getString("password") ?? "",
+                authority: call.getString("authority") ?? "")
         }
     }
 

@@ -32,7 +32,7 @@ describe('taking part in the simulated world', () => {
       }),
     );
     bridge.on('open', () =>
-      bridge.send(JSON.stringify({ url, password: serialNo.slice(-6), p12, ca })),
+      bridge.send(JSON.stringify({ url, serialNo, password: serialNo.slice(-6), p12, ca })),
     );
 
     expect(await answer).toMatchObject({ topic: 'gateway/info/rsp', data: { sn: serialNo } });

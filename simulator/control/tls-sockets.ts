@@ -1,11 +1,13 @@
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { PeerCertificate } from 'node:tls';
 import { WebSocket, WebSocketServer } from 'ws';
 
 export const TLS_SOCKETS = '/simulator/tls-socket';
 
 interface Opening {
   url: string;
+  serialNo: string;
   password: string;
   /** PKCS#12 in Base64. */
   p12: string;
@@ -28,7 +30,11 @@ export function openTlsSockets(server: Server): void {
   });
 }
 
-function connect(bridge: WebSocket, { url, password, p12, ca }: Opening): void {
+/** A gateway has no host name to compare, but its serial number. */
+const isOther = (certificate: unknown, serialNo: string) =>
+  (certificate as PeerCertificate).subject.CN !== serialNo;
+
+function connect(bridge: WebSocket, { url, serialNo, password, p12, ca }: Opening): void {
   // Gateways live on this machine: nobody gets further from here.
   if (!/^wss:\/\/127\.\d+\.\d+\.\d+:\d+\/?$/.test(url)) return bridge.terminate();
   const tell = (event: object) => bridge.send(JSON.stringify(event));
@@ -36,8 +42,7 @@ function connect(bridge: WebSocket, { url, password, p12, ca }: Opening): void {
     pfx: Buffer.from(p12, 'base64'),
     passphrase: password,
     ca,
-    // No complaint: a gateway has no host name to compare.
-    checkServerIdentity: () => false,
+    checkServerIdentity: (_, certificate) => isOther(certificate, serialNo),
   });
   gateway.on('open', () => tell({ type: 'open' }));
   gateway.on('message', (data) => tell({ type: 'message', text: String(data) }));

@@ -13,6 +13,8 @@ const [, , folder] = process.argv;
 const { CA, p12 } = gatewayCertificate(SERIAL);
 writeFileSync(join(folder, 'phone.p12'), Buffer.from(p12, 'base64'));
 writeFileSync(join(folder, 'authority.crt'), CA);
+const another = gatewayCertificate('GW00000000654321');
+writeFileSync(join(folder, 'another.p12'), Buffer.from(another.p12, 'base64'));
 // Another copy of the module has an authority of its own.
 const other = (await import(`${'./certificates.ts'}?other`)) as typeof import('./certificates.ts');
 writeFileSync(join(folder, 'foreign.crt'), other.gatewayCertificate(SERIAL).CA);

@@ -3,12 +3,15 @@ import { phonePlugin } from './phone';
 export interface TlsSocketOptions {
   /** "wss://<address>:<port>" */
   url: string;
+  /** Of the gateway that is meant. */
+  serialNo: string;
   /** Path of the PKCS#12 file with the certificate and key that the app shows, and its password. */
   certificate: string;
   password: string;
   /**
    * Path of the authority's certificate (PEM). The server's own must be signed by it, or the socket
-   * closes without a word sent. The host's name is not compared: gateways have none.
+   * closes without a word sent. Gateways have no host names to compare: where the app's certificate
+   * names its gateway's serial number, the server's must name it, too.
    */
   authority: string;
 }

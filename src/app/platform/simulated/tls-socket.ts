@@ -8,13 +8,14 @@ export class SimulatedTlsSockets implements TlsSocketPlugin {
   private last = 0;
 
   async open(
-    { url, password, certificate, authority }: TlsSocketOptions,
+    { url, serialNo, password, certificate, authority }: TlsSocketOptions,
     receiver: (event: TlsSocketEvent) => void,
   ): Promise<string> {
     const id = String(++this.last);
     const [p12, ca] = await Promise.all([this.read(certificate), this.read(authority)]);
     const bridge = new WebSocket(`ws://${location.host}/simulator/tls-socket`);
-    bridge.addEventListener('open', () => bridge.send(JSON.stringify({ url, password, p12, ca })));
+    const opening = JSON.stringify({ url, serialNo, password, p12, ca });
+    bridge.addEventListener('open', () => bridge.send(opening));
     bridge.addEventListener('message', ({ data }) =>
       receiver(JSON.parse(data as string) as TlsSocketEvent),
     );

@@ -32,7 +32,7 @@ export class NetworkWss extends NetworkLocal {
     const password = serialNo.slice(-6);
     const url = `wss://${ip}:7680`;
     this.services.log.log('NetworkWss connect', url, files.certificate);
-    const options = { url, password, ...files };
+    const options = { url, serialNo, password, ...files };
     this.open((handlers) => this.services.sockets.openTlsSocket(options, handlers));
   }
 }

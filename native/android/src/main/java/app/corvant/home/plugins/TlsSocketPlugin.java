@@ -18,6 +18,7 @@ public class TlsSocketPlugin extends Plugin {
         sockets.open(
             call.getCallbackId(),
             call.getString("url", ""),
+            call.getString("serialNo", ""),
             call.getString("certificate", ""),
             call.getString("password", ""),
             call.getString("authority", ""),

@@ -5,12 +5,17 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.security.GeneralSecurityException;
 import java.security.KeyStore;
+import java.security.cert.Certificate;
 import java.security.cert.CertificateFactory;
+import java.security.cert.X509Certificate;
+import java.util.Collections;
 import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
 import java.util.concurrent.TimeUnit;
 import javax.net.ssl.KeyManagerFactory;
 import javax.net.ssl.SSLContext;
+import javax.net.ssl.SSLPeerUnverifiedException;
+import javax.net.ssl.SSLSession;
 import javax.net.ssl.TrustManagerFactory;
 import javax.net.ssl.X509TrustManager;
 import okhttp3.OkHttpClient;
@@ -19,7 +24,12 @@ import okhttp3.Response;
 import okhttp3.WebSocket;
 import okhttp3.WebSocketListener;
 
-/** WebSockets that show a certificate of their own. Knows nothing of Android. */
+/**
+ * WebSockets that show a certificate of their own. Knows nothing of Android.
+ *
+ * The gateways' authority also signs what apps show, so another home's user could pose as a gateway. Where
+ * the app's certificate names its gateway, the gateway's own must name it, too.
+ */
 final class TlsSockets {
 
     interface Receiver {
@@ -29,12 +39,21 @@ final class TlsSockets {
 
     private final Map<String, WebSocket> sockets = new ConcurrentHashMap<>();
 
-    void open(String id, String url, String certificate, String password, String authority, Receiver receiver) {
+    void open(
+        String id,
+        String url,
+        String serialNo,
+        String certificate,
+        String password,
+        String authority,
+        Receiver receiver
+    ) {
         try {
             Request request = new Request.Builder().url(url).build();
             // Under the lock, so that a socket that fails at once is known before it is forgotten.
             synchronized (sockets) {
-                sockets.put(id, client(certificate, password, authority).newWebSocket(request, listener(id, receiver)));
+                OkHttpClient client = client(serialNo, certificate, password, authority);
+                sockets.put(id, client.newWebSocket(request, listener(id, receiver)));
             }
         } catch (GeneralSecurityException | IOException | IllegalArgumentException error) {
             receiver.on("error", null, null);
@@ -94,7 +113,7 @@ final class TlsSockets {
         };
     }
 
-    private static OkHttpClient client(String certificate, String password, String authority)
+    private static OkHttpClient client(String serialNo, String certificate, String password, String authority)
         throws GeneralSecurityException, IOException {
         KeyStore own = KeyStore.getInstance("PKCS12");
         try (InputStream file = new FileInputStream(certificate)) {
@@ -113,11 +132,33 @@ final class TlsSockets {
 
         SSLContext context = SSLContext.getInstance("TLS");
         context.init(keys.getKeyManagers(), trust.getTrustManagers(), null);
+        boolean areNamed = names(ownCertificate(own), serialNo);
         return new OkHttpClient.Builder()
             .sslSocketFactory(context.getSocketFactory(), (X509TrustManager) trust.getTrustManagers()[0])
-            // A gateway has no name to compare: its authority signs for no one else.
-            .hostnameVerifier((host, session) -> true)
+            .hostnameVerifier((host, session) -> !areNamed || names(peer(session), serialNo))
             .connectTimeout(10, TimeUnit.SECONDS)
             .build();
+    }
+
+    private static Certificate ownCertificate(KeyStore own) throws GeneralSecurityException {
+        for (String name : Collections.list(own.aliases())) {
+            if (own.isKeyEntry(name)) return own.getCertificate(name);
+        }
+        return null;
+    }
+
+    private static Certificate peer(SSLSession session) {
+        try {
+            return session.getPeerCertificates()[0];
+        } catch (SSLPeerUnverifiedException error) {
+            return null;
+        }
+    }
+
+    private static boolean names(Certificate certificate, String serialNo) {
+        return (
+            certificate instanceof X509Certificate &&
+            ((X509Certificate) certificate).getSubjectX500Principal().getName().contains(serialNo)
+        );
     }
 }

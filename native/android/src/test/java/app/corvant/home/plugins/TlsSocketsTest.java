@@ -23,6 +23,7 @@ import org.junit.rules.TemporaryFolder;
 public class TlsSocketsTest {
 
     private static final String GATEWAY = "simulator/gateway/echo.ts";
+    private static final String SERIAL = "GW00000000123456";
     private static final String PASSWORD = "123456";
 
     @ClassRule
@@ -84,6 +85,13 @@ public class TlsSocketsTest {
     }
 
     @Test
+    public void refusesAnotherGateway() throws Exception {
+        open("another.p12", "GW00000000654321", "654321", "authority.crt");
+        assertEquals("error", next());
+        assertEquals("close 1006", next());
+    }
+
+    @Test
     public void failsWithoutItsOwnCertificate() throws Exception {
         open("phone.p12", "654321", "authority.crt");
         assertEquals("error", next());
@@ -94,9 +102,14 @@ public class TlsSocketsTest {
     }
 
     private void open(String certificate, String password, String authority) {
+        open(certificate, SERIAL, password, authority);
+    }
+
+    private void open(String certificate, String serialNo, String password, String authority) {
         File files = FILES.getRoot();
         String own = new File(files, certificate).getPath();
-        sockets.open("1", "wss://127.0.0.1:" + port, own, password, new File(files, authority).getPath(), (type, text, code) ->
+        String signer = new File(files, authority).getPath();
+        sockets.open("1", "wss://127.0.0.1:" + port, serialNo, own, password, signer, (type, text, code) ->
             heard.add(type + (text == null ? "" : " " + text) + (code == null ? "" : " " + code))
         );
     }
