@@ -132,6 +132,10 @@ export class LockGateComponent {
 
   private onLockPanelClicked(request: LockRequest): void {
     this.log.log('LockGateComponent onLockPanelClicked', request.from);
+    // One ring may come by two roads, and an impatient finger taps again.
+    const open = this.waiting.map((other) => other.request);
+    if (this.question) open.push(this.request!);
+    if (open.some((other) => isSame(other, request))) return;
     if (!this.question) this.ask(request);
     else this.waiting.push({ request, since: Date.now() });
   }
@@ -222,5 +226,12 @@ export class LockGateComponent {
     this.toast.showErrorToast(code, reply?.message);
   }
 }
+
+/** It would lead to the same page of the same lock. */
+const isSame = (one: LockRequest, other: LockRequest) =>
+  !!idOf(one) &&
+  idOf(one) === idOf(other) &&
+  one.data['path'] === other.data['path'] &&
+  !one.open === !other.open;
 
 const idOf = ({ data }: LockRequest) => String(data['deviceId'] ?? data['id'] ?? '');

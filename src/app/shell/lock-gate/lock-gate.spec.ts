@@ -91,6 +91,13 @@ it('opens for the right password only, and only what it names', () => {
   expect(liveView).not.toHaveBeenCalled();
 });
 
+it('asks once for a ring that comes by two roads', () => {
+  const liveView = vi.fn();
+  for (let road = 0; road < 2; road++) tapLock('Garage door', liveView);
+  cloudSays({ exist: false });
+  expect([questions.length, liveView.mock.calls.length]).toEqual([1, 1]);
+});
+
 it.each([
   ['closed', () => press('.dialog-header button')],
   ['another password is typed', () => type('1')],
