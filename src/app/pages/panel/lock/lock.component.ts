@@ -82,7 +82,8 @@ export class LockComponent extends DevicePanel {
   readonly natType = signal<NatType>('STUN/TURN');
   /** The question whether to unlock is open. */
   readonly isAsking = signal(false);
-  /** What is asked may be answered until this ends; only a lock that has asked itself sets a time. */
+  /** What is asked may be answered until then; only a lock that has asked itself sets a time. */
+  private askedUntil = Infinity;
   private question = new Visit();
 
   protected readonly natTypes = [
@@ -109,17 +110,17 @@ export class LockComponent extends DevicePanel {
     this.navigator.navigateBack('/myHome');
   }
 
-  ask(): Visit {
+  ask(until = Infinity): void {
     this.question.unsubscribe();
     this.question = new Visit();
     this.visit.add(this.question);
+    this.askedUntil = until;
     this.isAsking.set(true);
-    return this.question;
   }
 
   onUnlockConfirmed(): void {
     this.isAsking.set(false);
-    this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS, this.question);
+    this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS, this.askedUntil);
   }
 
   onUnlockCancelled(): void {
@@ -188,8 +189,12 @@ export class LockComponent extends DevicePanel {
   }
 
   private onRequest(seconds = ASKS_FOR_S): void {
-    const question = this.ask();
-    question.after(seconds * 1000, () => {
+    const until = Date.now() + seconds * 1000;
+    this.ask(until);
+    const { question } = this;
+    // By the clock: a phone that sleeps stops timers, and nobody stands at the door any more.
+    question.every(1000, () => {
+      if (Date.now() < until) return;
       question.unsubscribe();
       if (this.isAsking()) this.toast.showAlertErrorToast('remote_unlock_late');
       this.isAsking.set(false);

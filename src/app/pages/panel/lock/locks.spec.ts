@@ -133,6 +133,19 @@ describe('a lock that asks to be opened', () => {
     await vi.advanceTimersByTimeAsync(0);
     expect([sent(), said]).toEqual([commands, words]);
   });
+
+  it.each([
+    ['open', () => undefined],
+    ['answered', () => panel.onUnlockConfirmed()],
+  ])('waits for nobody whose phone has slept, with the question %s', async (_, answer) => {
+    answer();
+    // No timer has run meanwhile.
+    vi.setSystemTime(Date.now() + 60_000);
+    if (panel.isAsking()) vi.advanceTimersByTime(1000);
+    else verify();
+    await vi.advanceTimersByTimeAsync(0);
+    expect([panel.isAsking(), sent(), said]).toEqual([false, 0, ['remote_unlock_late']]);
+  });
 });
 
 describe('the work mode', () => {

@@ -41,14 +41,14 @@ export class RemoteUnlock {
 
   /**
    * @param ms how long the lock may take
-   * @param question when this ends before the finger is known, nobody waits for the door any more
+   * @param until when the finger is known later, nobody waits for the door any more
    */
-  unlock(visit: Visit, lock: Lock, ms: number, question?: Visit): void {
+  unlock(visit: Visit, lock: Lock, ms: number, until = Infinity): void {
     const attempt = this.begin(visit);
     this.biometrics.startVerify(
       () => {
         if (attempt.closed) return;
-        if (question?.closed) this.fail(attempt, 'remote_unlock_late');
+        if (Date.now() >= until) this.fail(attempt, 'remote_unlock_late');
         else if (isTuyaLock(lock.type)) this.answerPlatform(attempt, lock, true, ms);
         else this.askCloud(attempt, lock, ms);
       },
