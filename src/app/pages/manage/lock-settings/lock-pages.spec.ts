@@ -133,13 +133,26 @@ describe('the list of passwords', () => {
   it.each([
     [4, {}, '/device/add-lock-temporary-password'],
     [5, {}, 'temporary_password_length'],
-    [4, { offline: true }, 'device_offline'],
-  ])('with %i that hold and %j answers a wish for one more with %s', (count, params, answer) => {
+    [4, { alive: 0 }, 'device_offline'],
+  ])('with %i that hold and %j answers a wish for one more with %s', (count, news, answer) => {
     const expired = { ...valid(9), end_time: '2020-01-01 00:00:00' };
     at.cloud['getTemporaryPasswordList'] = () =>
       ok([expired, ...Array.from({ length: count }, (_, id) => valid(id))]);
-    open(LockTemporaryPasswordComponent, 'Front door', params).addTemporaryPassword();
+    const page = open(LockTemporaryPasswordComponent, 'Front door');
+    at.sim.change(at.idOf('Front door'), news);
+    pass(1);
+    page.addTemporaryPassword();
     expect(told).toEqual([answer]);
+  });
+
+  it('keeps a password of which a lock that has just gone offline can’t be told', async () => {
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
+    const page = open(LockTemporaryPasswordComponent, 'Front door');
+    at.sim.change(at.idOf('Front door'), { alive: 0 });
+    pass(1);
+    page.deleteTemporaryPassword(page.passwords()![0]);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([told, page.passwords()]).toEqual([['device_offline'], [valid(1)]]);
   });
 
   it('frees the name of a deleted password', async () => {

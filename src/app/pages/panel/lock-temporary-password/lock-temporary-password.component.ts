@@ -1,4 +1,4 @@
-import { Component, booleanAttribute, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { Observable, firstValueFrom, timer } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
 import { EVENT_ID } from '../../../service/analysis.service';
@@ -24,9 +24,6 @@ const SYNC_MS = 10_000;
   imports: [ShareModule, SettingsFrameComponent, KeyRingComponent],
 })
 export class LockTemporaryPasswordComponent extends PasswordsPage {
-  /** As the lock's panel sees it. */
-  readonly offline = input(false, { transform: booleanAttribute });
-
   private readonly writes = inject(Writes);
 
   /** Nothing until they have been read. */
@@ -41,12 +38,12 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
     if (Number(this.device().doubleCheck)) this.toast.showErrorToast('double_auth_open_tip');
     else if ((this.passwords()?.length ?? 0) >= MOST_PASSWORDS) {
       this.toast.showErrorToast('temporary_password_length', undefined, 2500);
-    } else if (this.offline()) this.toast.showErrorToast('device_offline');
+    } else if (this.isOffline()) this.toast.showErrorToast('device_offline');
     else this.navigator.open(this.addPage(), { deviceId: this.device().id });
   }
 
   deleteTemporaryPassword({ id, alias_temp_pwd }: TempKeyRecord): void {
-    if (this.offline()) return this.toast.showErrorToast('device_offline');
+    if (this.isOffline()) return this.toast.showErrorToast('device_offline');
     this.toast.showAlertDialog(
       delHeaderText(alias_temp_pwd, this.texts),
       undefined,

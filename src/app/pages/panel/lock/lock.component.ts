@@ -140,8 +140,7 @@ export class LockComponent extends DevicePanel {
 
   toTemporaryPasswords(): void {
     if (this.discover.showOfflineMessage()) return;
-    const offline = this.lock().alive === 0;
-    this.navigator.open('/device/lock-temporary-password', { deviceId: this.deviceId(), offline });
+    this.navigator.open('/device/lock-temporary-password', { deviceId: this.deviceId() });
   }
 
   toLiveVideo(): void {
