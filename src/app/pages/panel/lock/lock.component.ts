@@ -57,7 +57,9 @@ export class LockComponent extends DevicePanel {
   /** Else the door may have been opened since, and nobody has heard of it. */
   private readonly isKnown = computed(() => {
     if (this.isToldByPlatform()) return this.platform.isInReach();
-    return this.news.isUpToDate() || !this.uiData.isNormalMode();
+    // What an installer sees comes by the broker, too, but the home isn't asked for.
+    const isTrial = !this.uiData.isNormalMode();
+    return isTrial ? this.discover.isMqttConnected() : this.news.isUpToDate();
   });
   private readonly lock = computed(() => ({
     ...this.device(),
