@@ -144,7 +144,7 @@ journey('hands a code to a lock of the platform once that is online', async ({ o
   await field(app, 'Set temporary password').fill('048291');
   await app.changePhone({ internet: false });
   await press(app, 'Confirm');
-  await hears(app, 'No answer yet');
+  await hears(app, 'can’t tell yet');
   await app.changePhone({ internet: true });
   await press(app, 'Confirm');
   await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
