@@ -34,7 +34,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
     initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
     getRoomsFromCache: (_: string, done: () => void) => done(),
     getRooms: () => [],
-    getDevices: () => Array.from({ length: devices }),
+    getDevices: () => Array.from({ length: devices }, () => ({ id: 'd1', type: 'Curtain_1gang' })),
     getDeviceById: (): unknown => undefined,
     clearFromQSInfo: () => launch.clearFromQSInfo(),
   };
@@ -192,7 +192,7 @@ describe('the welcome page', () => {
       const { page, opened, launch, home } = setUp();
       launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1' });
       const start = Date.now();
-      home.getDeviceById = () => (Date.now() - start >= comesAt ? { id: 'd1' } : undefined);
+      home.getDeviceById = () => (Date.now() - start >= comesAt ? home.getDevices()[0] : undefined);
       page.ionViewWillEnter();
       vi.advanceTimersByTime(opensAt - 1);
       expect(opened).toEqual([]);
