@@ -119,6 +119,20 @@ describe('a setting that the device confirms', () => {
     expect(seen).toEqual(end);
   });
 
+  it('isn’t sent any more when the phone has slept since', () => {
+    let hasRoad = false;
+    const send = () => {
+      if (hasRoad) seen.push('sent');
+      else bus.publish('no_road', true);
+      return hasRoad;
+    };
+    set({ send, notice: false });
+    vi.setSystemTime(Date.now() + 600_000);
+    hasRoad = true;
+    bus.publish('CmdNetConnected', { status: 1 });
+    expect(seen).toEqual([2014, 'failed']);
+  });
+
   it.each([
     ['a yes', of({ code: 200, body: 'saved' }), ['saved']],
     ['another code', of({ code: 1204, body: '' }), [2009, 'refused']],

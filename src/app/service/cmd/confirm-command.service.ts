@@ -11,6 +11,8 @@ import { type DeviceReport, deviceReports } from './device-reports';
 const POLL_MS = 500;
 /** So long a finger waits for the first tap after a sleep to act. Later, nobody expects it any more. */
 const ROAD_MS = 3_000;
+/** A phone that falls asleep stops all waits. What was asked for before that isn't done when it wakes up. */
+const STALE_MS = 5_000;
 
 export interface AwaitedCommand<T> {
   /** False when no transport took the command. A request to the cloud needs none: it is its own `effect`. */
@@ -21,6 +23,8 @@ export interface AwaitedCommand<T> {
   reply?: `${string}/${string}`;
   /** How long to wait; 20 s when missing. */
   ms?: number;
+  /** When the user asked for it; now when missing. */
+  askedAt?: number;
 }
 
 export type Failure = 'unsent' | 'refused' | 'unanswered';
@@ -82,7 +86,7 @@ export class ConfirmCommandService {
   /** The wait alone: it shows nothing, and any number may run side by side. Tells one outcome, or none after the visit. */
   wait<T>(
     visit: Visit,
-    { send, effect, reply, ms = 20_000 }: AwaitedCommand<T>,
+    { send, effect, reply, ms = 20_000, askedAt }: AwaitedCommand<T>,
     tell: (outcome: Outcome<T>) => void,
   ): void {
     const waiting = new Visit();
@@ -98,10 +102,11 @@ export class ConfirmCommandService {
       waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && refused()));
     }
     waiting.add(effect.subscribe({ next: (answer) => end({ answer }), error: refused }));
-    this.deliver(waiting, send, (road) => {
+    const left = (road?: RoadError) => {
       if (road) end({ failure: 'unsent', road });
       else waiting.after(ms, () => end({ failure: 'unanswered' }));
-    });
+    };
+    this.deliver(waiting, send, left, askedAt);
   }
 
   /**
@@ -112,17 +117,19 @@ export class ConfirmCommandService {
     visit: Visit,
     send: (() => boolean | void) | undefined,
     tell: (error?: RoadError) => void,
+    askedAt = Date.now(),
   ): void {
     let isOpening: boolean | undefined;
     const hasLeft = () => {
       isOpening = undefined;
+      if (Date.now() - askedAt > STALE_MS) return false;
       const stop = this.bus.subscribe('no_road', (opening) => (isOpening = opening));
       const isSent = send?.() !== false;
       stop();
       return isSent;
     };
     if (hasLeft()) return tell();
-    // The road is open, and yet it didn't take the command.
+    // The road is open, and yet it didn't take the command, or it is too late for it.
     if (isOpening === undefined) return tell(2014);
     const wait = new Visit();
     visit.add(wait);
@@ -138,6 +145,19 @@ export class ConfirmCommandService {
     };
     wait.add(this.bus.subscribe(CmdNetEvent.Connected, again));
     wait.after(ROAD_MS, () => end(isOpening ? 2018 : 2014));
+  }
+
+  /** The same for a stream: tells once that it has left, or fails with the `RoadError`. */
+  leave(send: () => boolean): Observable<void> {
+    return new Observable((receiver) => {
+      const visit = new Visit();
+      receiver.add(visit);
+      this.deliver(visit, send, (road) => {
+        if (road) return receiver.error(road);
+        receiver.next();
+        receiver.complete();
+      });
+    });
   }
 
   /** Fails when the gateway refuses a command for this device. All phones of a home hear all answers, so one that names no device says nothing. */

@@ -122,6 +122,32 @@ describe('a value that the finger sets', () => {
     expect([control(), said]).toEqual([25, []]);
   });
 
+  it('keeps an order for each control until the road is open, and gathers nothing through a sleep', () => {
+    const bus = TestBed.inject(EventBusService);
+    const orders: string[] = [];
+    hasRoad = false;
+    const order = (control: string, name: string) =>
+      TestBed.inject(ControlService).send({
+        control,
+        send: () => {
+          if (hasRoad) orders.push(name);
+          else bus.publish('no_road', true);
+          return hasRoad;
+        },
+      });
+    order('siren', 'silence');
+    order('light', 'reading');
+    order('light', 'film');
+    hasRoad = true;
+    bus.publish('CmdNetConnected', { status: 1 });
+    expect(orders).toEqual(['silence', 'film']);
+
+    device({ gatherMs: 500 }).control.set(21);
+    vi.setSystemTime(Date.now() + 600_000);
+    vi.runAllTimers();
+    expect([sent, said]).toEqual([[], [2014]]);
+  });
+
   it.each([
     [false, 500, 2014],
     [true, 1000, 'control_failed'],
@@ -137,10 +163,18 @@ describe('a value that the finger sets', () => {
     }
   });
 
-  it('sends and says nothing more for a user who has left', () => {
+  it('says why also for a slow device, when the word about another is long gone', () => {
+    device().control.set(21);
+    vi.advanceTimersByTime(1_000);
+    device({ patienceMs: 30_000 }).control.set(21);
+    vi.runAllTimers();
+    expect(said).toEqual(['control_failed', 'control_failed']);
+  });
+
+  it.each(['signed_out', 'home_changed'] as const)('ends with “%s”', (event) => {
     device().control.set(21);
     device({ gatherMs: 500 }).control.set(22);
-    TestBed.inject(EventBusService).publish('signed_out');
+    TestBed.inject(EventBusService).publish(event);
     vi.runAllTimers();
     expect([sent, said]).toEqual([[21], []]);
   });

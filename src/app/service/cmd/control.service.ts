@@ -32,6 +32,17 @@ export interface ControlOptions<T> {
   done?(value: NonNullable<T>): void;
 }
 
+/** A command that sets no value on the screen. */
+export interface Order {
+  /** One that still waits for the road gives way to the next of the same control. */
+  control: string;
+  /** False when no transport took it. */
+  send(): boolean;
+  left?(): void;
+  /** Runs after the user has heard why it didn't leave. */
+  failed?(): void;
+}
+
 /** A value of a device that the finger sets. Called, it gives what the screen is to show. */
 export interface Control<T> extends Signal<T> {
   /** False when it is known at once that nothing comes of it. The user has then heard why. */
@@ -55,15 +66,18 @@ export class ControlService {
   private readonly news = inject(MessageService).getMessage();
   private readonly toast = inject(CustomToastService);
   /** A wait outlives its page: who switches the light off and leaves must hear that it is still on. */
-  private login = new Visit();
+  private stay = new Visit();
   private lastWord?: { code: string | number; at: number };
-  private order = new Visit();
+  private readonly orders = new Map<string, Visit>();
 
   constructor() {
-    this.bus.subscribe('signed_out', () => {
-      this.login.unsubscribe();
-      this.login = new Visit();
-    });
+    // What still waits for the road must not take that to another home.
+    for (const event of ['home_changed', 'signed_out'] as const) {
+      this.bus.subscribe(event, () => {
+        this.stay.unsubscribe();
+        this.stay = new Visit();
+      });
+    }
   }
 
   create<T>(options: ControlOptions<T>): Control<T> {
@@ -101,7 +115,7 @@ export class ControlService {
       if (waiting.closed) orders = new Orders(told);
       waiting.unsubscribe();
       const wait = (waiting = new Visit());
-      this.login.add(wait);
+      this.stay.add(wait);
       let isSent = false;
       const sendOnce = () => {
         isSent = send(value);
@@ -122,7 +136,8 @@ export class ControlService {
         restMs ? onItsWay.pipe(debounceTime(restMs)) : EMPTY,
         this.commands.refusalOf(options.deviceId()),
       );
-      this.commands.wait(wait, { send: sendOnce, effect, ms: patienceMs }, ({ failure, road }) => {
+      const command = { send: sendOnce, effect, ms: patienceMs, askedAt: touchedAt };
+      this.commands.wait(wait, command, ({ failure, road }) => {
         wait.unsubscribe();
         if (failure) holding.unsubscribe();
         settle();
@@ -149,19 +164,18 @@ export class ControlService {
     return Object.assign(shown, { set, hold, giveUp, isQueued: isQueued.asReadonly() });
   }
 
-  /**
-   * For a command that sets no value on the screen ("stop", "silence"): goes out like one that does, and tells
-   * the user if it can't. One that still waits for the road gives way to the next. False when it failed at once.
-   */
-  send(send: () => boolean, left?: () => void): boolean {
+  /** "Stop", "silence": goes out like a value that is set, and tells the user if it can't. False when it failed at once. */
+  send({ control, send, left, failed }: Order): boolean {
     const touchedAt = Date.now();
     let hasFailed = false;
-    this.order.unsubscribe();
-    this.login.add((this.order = new Visit()));
-    this.commands.deliver(this.order, send, (error) => {
+    this.orders.get(control)?.unsubscribe();
+    const order = new Visit();
+    this.orders.set(control, order);
+    this.stay.add(order);
+    this.commands.deliver(order, send, (error) => {
       hasFailed = !!error;
       if (error) this.say(error, touchedAt);
-      else left?.();
+      (error ? failed : left)?.();
     });
     return !hasFailed;
   }
@@ -170,14 +184,15 @@ export class ControlService {
   private say(code: RoadError | 'control_failed', touchedAt: number): void {
     const last = this.lastWord;
     const now = Date.now();
-    if (last?.code === code && (touchedAt < last.at || now - last.at < NOTICE_MS)) return;
+    const isOfRow = !!last && touchedAt < last.at;
+    if (last?.code === code && now - last.at < (isOfRow ? PATIENCE_MS : NOTICE_MS)) return;
     this.lastWord = { code, at: now };
     this.toast.showErrorToast(code);
   }
 
   /** The wait is closed by the time that the work runs. */
   private after(ms: number, work: () => void): Subscription {
-    const wait = this.login.after(ms, () => {
+    const wait = this.stay.after(ms, () => {
       wait.unsubscribe();
       work();
     });

@@ -3,7 +3,7 @@ import { Observable, first } from 'rxjs';
 import { record, text } from '../../utils/shape';
 import { Visit } from '../../utils/visit';
 import { CmdApiService } from '../cmd/cmd-api.service';
-import { ControlService } from '../cmd/control.service';
+import { ControlService, type Order } from '../cmd/control.service';
 import { CustomToastService } from '../custom-toast.service';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
@@ -41,18 +41,25 @@ export class HubKeys {
   private repair = new Visit();
   private readonly calledOff = new Map<string, number>();
 
-  /** No answer is awaited. Like the next two: false when it didn't leave, and the user has heard so. */
-  sendCommand(hubId: string, payload: InfraredPayload): boolean {
-    return this.controls.send(() => this.api.controlDevicePayload(hubId, HUB, payload));
+  /**
+   * No answer is awaited. Like the next two: false when it failed at once, and the user has heard so.
+   * @param order when another key is a control of its own, and what follows
+   */
+  sendCommand(hubId: string, payload: InfraredPayload, order: Partial<Order> = {}): boolean {
+    const control = `${hubId} ${order.control ?? JSON.stringify(payload)}`;
+    const send = () => this.api.controlDevicePayload(hubId, HUB, payload);
+    return this.controls.send({ ...order, control, send });
   }
 
   activate(hubId: string, key: string): boolean {
-    return this.controls.send(() => this.api.configDevicePayload(hubId, HUB, { key }));
+    const send = () => this.api.configDevicePayload(hubId, HUB, { key });
+    return this.controls.send({ control: hubId, send });
   }
 
   startLearning(hubId: string, left: () => void): boolean {
     const payload = { learn: LEARNING_SECONDS };
-    return this.controls.send(() => this.api.configDevicePayload(hubId, HUB, payload), left);
+    const send = () => this.api.configDevicePayload(hubId, HUB, payload);
+    return this.controls.send({ control: hubId, send, left });
   }
 
   /** A hub has no word for it: it is given one last second. */

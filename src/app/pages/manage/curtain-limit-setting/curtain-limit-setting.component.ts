@@ -50,7 +50,8 @@ export class CurtainLimitSettingComponent extends SettingsPage {
   move(status: number): void {
     const { id, type } = this.device();
     if (!this.discover.canDeviceEdit(this.device())) return;
-    this.controls.send(() => this.api.controlDevicePayload(id, type, { status: { 1: status } }));
+    const send = () => this.api.controlDevicePayload(id, type, { status: { 1: status } });
+    this.controls.send({ control: id, send });
   }
 
   /** 1 takes the curtain's place as the limit, 0 forgets the limit. */

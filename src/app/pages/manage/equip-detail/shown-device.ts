@@ -101,6 +101,7 @@ export class ShownDevice {
   /** For a command that nobody waits for: the user hears when it didn't even leave. */
   send(send: () => boolean, left?: () => void): void {
     const { visit } = this;
-    this.controls.send(send, () => visit.closed || left?.());
+    const control = this.device().id;
+    this.controls.send({ control, send, left: () => visit.closed || left?.() });
   }
 }

@@ -30,6 +30,12 @@ const MODE_ICONS: Record<string, IconName> = {
 };
 const WORDS = stateWords('a_c') as Record<string, Partial<Record<string, string>>>;
 
+interface Command {
+  key: string;
+  swing: Swing;
+  isOn: boolean;
+}
+
 /** The infrared remote of an air conditioner. The unit tells nothing: the panel shows what it has sent. */
 @Component({
   selector: 'app-panel-air-conditioner-infrared',
@@ -43,7 +49,7 @@ export class AirConditionerInfraredComponent extends RemotePanel {
 
   readonly isOn = signal(true);
   readonly state = signal(FIRST_STATE);
-  private lastSent = FIRST_STATE;
+  private lastSent = { state: FIRST_STATE, isOn: true };
   /** It outlives the panel, like the gathered command of any other. */
   private gathering?: ReturnType<typeof setTimeout>;
 
@@ -54,8 +60,8 @@ export class AirConditionerInfraredComponent extends RemotePanel {
   protected readonly fanWord = computed(() => WORDS['fanMode'][this.state().fan]);
 
   override sendPowerKey(): void {
-    const key = this.isOn() ? 'off' : 'on';
-    if (this.send(this.state(), key)) this.isOn.set(key === 'on');
+    const isOn = !this.isOn();
+    this.send(this.state(), { key: isOn ? 'on' : 'off', isOn });
   }
 
   onSwitchMode(): void {
@@ -69,9 +75,9 @@ export class AirConditionerInfraredComponent extends RemotePanel {
 
   onSwitchWindPosition(swing: Swing): void {
     // A key that is only the swing carries no degrees.
-    if (this.state() !== this.lastSent && !this.isRepairKey()) this.send(this.state());
+    if (this.state() !== this.lastSent.state && !this.isRepairKey()) this.send(this.state());
     const next = flipSwing(this.state(), swing);
-    this.send(next, keyOf(next), swing);
+    this.send(next, { swing });
   }
 
   onChangeTemperature(by: number): void {
@@ -89,11 +95,22 @@ export class AirConditionerInfraredComponent extends RemotePanel {
   }
 
   /** It takes the place of degrees that are still being gathered: after "off", they would start the unit again. */
-  private send(state: ClimateState, key = keyOf(state), swing?: Swing): boolean {
+  private send(
+    state: ClimateState,
+    { key = keyOf(state), swing, isOn = this.isOn() }: Partial<Command> = {},
+  ): void {
     clearTimeout(this.gathering);
-    const isSent = this.sendFunctionKey(key, substituteOf(state, swing));
-    if (isSent) this.lastSent = state;
-    this.state.set(this.lastSent);
-    return isSent;
+    this.show({ state, isOn });
+    const left = () => (this.lastSent = { state, isOn });
+    const failed = () => this.show(this.lastSent);
+    // All keys but a swing hold the whole state, so that only the last one counts.
+    const order = { control: `${this.deviceId()} ${swing ?? ''}`, left, failed };
+    if (!this.sendFunctionKey(key, substituteOf(state, swing), order)) failed();
+    else if (this.isRepairKey()) left();
+  }
+
+  private show({ state, isOn }: { state: ClimateState; isOn: boolean }): void {
+    this.state.set(state);
+    this.isOn.set(isOn);
   }
 }

@@ -104,7 +104,8 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   /** Sends a command that sets no value on the screen; `left` runs when it has gone out. Else the user hears why. */
   protected command(send: () => boolean, left?: () => void): void {
-    if (!this.discover.isDeviceOffline(this.device())) this.controlService.send(send, left);
+    if (this.discover.isDeviceOffline(this.device())) return;
+    this.controlService.send({ control: this.deviceId(), send, left });
   }
 
   /** The controls keep what they show for this long: the device may still tell of its last change. */

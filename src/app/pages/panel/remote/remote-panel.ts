@@ -3,6 +3,7 @@ import { isLandscape } from '../../../platform/screen';
 import { InfraredService } from '../../../service/infrared.service';
 import { type IrCodeSet, getPayload } from '../../../service/infrared/key-payload';
 import type { DeviceRecord } from '../../../service/model/device';
+import type { Order } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { TextService } from '../../../service/text.service';
 import { DevicePanel } from '../panel-frame/device-panel';
@@ -80,12 +81,12 @@ export abstract class RemotePanel extends DevicePanel {
   }
 
   /** False when the key was neither sent nor is being learned. */
-  sendFunctionKey(key: string, substitute?: string): boolean {
+  sendFunctionKey(key: string, substitute?: string, order?: Partial<Order>): boolean {
     if (!this.isReachable()) return false;
     const { keys } = this.infrared;
     if (this.isRepairKey()) return keys.repairKey(this.visit, this.device(), key);
     const payload = getPayload(this.remote() ?? {}, this.controller(), key, substitute);
-    if (payload) return keys.sendCommand(this.hubId(), payload);
+    if (payload) return keys.sendCommand(this.hubId(), payload, order);
     if (!hasKeys(this.controller())) void this.fetchMissingCodes();
     return false;
   }

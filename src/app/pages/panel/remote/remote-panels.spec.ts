@@ -3,8 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { APPLIANCES, codeSet, keyIn } from '../../../../../simulator/infrared/catalogue';
 import { createPage } from '../../../../test-page';
 import { TestPanels } from '../../../../test-panels';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { InfraredService } from '../../../service/infrared.service';
 import { irCodeSet } from '../../../service/infrared/key-payload';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
@@ -77,6 +78,19 @@ describe('the remote of an air conditioner', () => {
     tap('Power', 'Warmer');
     await pass(500);
     expect([page.isOn(), page.state().degrees, test.said]).toEqual([true, 26, [2014]]);
+  });
+
+  it('goes back to what it has sent when the road doesn’t open in time', async () => {
+    const { page, tap } = await open(AirConditionerInfraredComponent, 'a_c');
+    const { api, bus } = {
+      api: TestBed.inject(CmdApiService),
+      bus: TestBed.inject(EventBusService),
+    };
+    api.controlDevicePayload = () => (bus.publish('no_road', true), false);
+    tap('Mode', 'Power');
+    expect(page.isOn()).toBe(false);
+    await pass(3_000);
+    expect([page.isOn(), page.state().mode, test.said]).toEqual([true, 'w', [2018]]);
   });
 
   it('asks again for codes that did not come, when a key needs them', async () => {
