@@ -93,6 +93,14 @@ describe('the panel of a light', () => {
       expect([page.isOn(), sent]).toEqual([true, [scene, on]]);
     });
 
+    it('leaves a light off that somebody else has switched off since', () => {
+      choose(0);
+      wait(500);
+      at.sim.operate(at.idOf('Ceiling light'), { status: { 1: 0 } });
+      wait(2000);
+      expect([page.isOn(), sent]).toEqual([false, [scene]]);
+    });
+
     it('leaves a light off that was switched off right after it', () => {
       choose(0);
       wait(500);

@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { Subscription, filter, takeUntil, timer } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -9,6 +10,9 @@ import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { LightControlsComponent } from './light-controls.component';
 import { FADE_MS, LightPanel } from './light-panel';
 import { SCENE_SLOTS } from './scene-slots';
+
+/** A light that switches itself on with a scene has done so by then. */
+const SELF_MS = 1000;
 
 /** A light, one channel of a dimmer, or a group of lights. */
 @Component({
@@ -21,7 +25,7 @@ export class LightComponent extends LightPanel {
   private readonly bus = inject(EventBusService);
   private readonly toast = inject(CustomToastService);
   protected override readonly holdMs = FADE_MS;
-  private switchOn?: ReturnType<typeof setTimeout>;
+  private switchingOn = Subscription.EMPTY;
 
   readonly deviceName = computed(() => getDeviceDisplayName(this.device(), this.switchIndex() - 1));
   readonly scenes = computed(() => {
@@ -45,7 +49,7 @@ export class LightComponent extends LightPanel {
   }
 
   override onToggleStatus(): void {
-    clearTimeout(this.switchOn);
+    this.switchingOn.unsubscribe();
     super.onToggleStatus();
   }
 
@@ -57,11 +61,7 @@ export class LightComponent extends LightPanel {
     this.release();
     this.command(
       () => this.sendToChannel('lightScene', index),
-      () => {
-        // Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
-        clearTimeout(this.switchOn);
-        this.switchOn = setTimeout(() => this.turnLightOnIfNeeded(), 1000);
-      },
+      () => this.expectLight(),
     );
   }
 
@@ -74,7 +74,18 @@ export class LightComponent extends LightPanel {
     });
   }
 
-  private turnLightOnIfNeeded(): void {
-    if (!this.isOn()) this.isOn.set(true);
+  /**
+   * Not every light switches itself on with a scene. This outlives the panel: who chose a scene wants light.
+   * One that was on meanwhile has been switched off by somebody.
+   */
+  private expectLight(): void {
+    this.switchingOn.unsubscribe();
+    if (this.isOn()) return;
+    const chosenAt = Date.now();
+    const wasOn = this.reports.pipe(filter(() => this.isOn()));
+    this.switchingOn = timer(SELF_MS)
+      .pipe(takeUntil(wasOn))
+      // A phone may have slept in between.
+      .subscribe(() => Date.now() - chosenAt < 2 * SELF_MS && this.isOn.set(true));
   }
 }
