@@ -288,6 +288,14 @@ describe('binding a key', () => {
     expect(told).toEqual(['Bind Success', 'back']);
   });
 
+  it('is asked for when it was only chosen', async () => {
+    await open(BindDeviceComponent, { deviceId: at.idOf('Light keys'), index: 1 });
+    await tap('Reading lamp');
+    fixture.componentInstance.onBack();
+    await agree();
+    expect(told).toEqual(['alert.unsave_change', 'Bind Success', 'back']);
+  });
+
   it('stays on the page when the switch doesn’t confirm', async () => {
     at.sim.faults = { silent: true };
     await bind('Light keys', 1, 'Reading lamp');

@@ -12,6 +12,7 @@ import { isFreeLocationDevice } from '../../../service/device/type-lists';
 import type { RoomGroup } from '../../../service/home/room-groups';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { SettingsPage } from '../settings-frame/settings-page';
 import {
   type KeyTarget,
@@ -32,6 +33,7 @@ import {
 export class BindDeviceComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly texts = inject(TextService);
+  private readonly unsaved = inject(UnsavedWork);
 
   /** The key, from 1. */
   readonly index = input(1, { transform: numberAttribute });
@@ -96,8 +98,16 @@ export class BindDeviceComponent extends SettingsPage {
       ...(this.isFree() ? this.bindInCloud(target) : this.bindInSwitch(target)),
       done: () => {
         this.toast.showSuccessMessageToast('bind');
-        this.onBack();
+        super.onBack();
       },
+    });
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: !!this.chosen(),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
     });
   }
 

@@ -20,6 +20,7 @@ import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { PlaceNameComponent } from '../home-location/place-name.component';
 import { homeNameFault } from '../home-name';
 
@@ -44,6 +45,7 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   private readonly movingIn = inject(MovingInService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly userInfo = inject(UserInfoService);
   private readonly writes = inject(Writes);
   private visit = new Visit();
@@ -70,6 +72,14 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: !this.buttonDisable() && !!(this.name().trim() || this.homeLocation()),
+      save: () => this.onCreate(),
+      go: () => this.leave(),
+    });
+  }
+
+  private leave(): void {
     if (this.from() === 'engmode') {
       this.engmode.setPatchInstallFlag(false);
       this.navigator.navigateBack('/engmode');
@@ -108,19 +118,19 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     const setupId = made?.id && this.isEngMode ? await this.homes.setupOf(made) : '';
     const home = this.home.getHomeListFromStorage().find(({ homeId }) => homeId === made?.id);
     if (home && setupId !== undefined && !visit.closed) {
-      return this.moveIn({ ...home, homeAddress: address }, setupId);
+      return this.moveIn(visit, { ...home, homeAddress: address }, setupId);
     }
     this.buttonDisable.set(false);
     if (made && !visit.closed) this.toast.showErrorToast('not_known');
   }
 
-  private moveIn(made: HomeRecord, setupId: string): void {
+  private moveIn(visit: Visit, made: HomeRecord, setupId: string): void {
     const { homeId } = made;
     const record = { ...made, isOwner: true, homeOwner: this.userInfo.getUserName() ?? '' };
     this.movingIn.moveInto(record);
     this.home.addHomeToHomeList(record);
     this.toast.showSuccessMessageToast('create_home');
-    setTimeout(() => homeId === this.home.getHomeId() && this.leadOn(setupId), READING_MS);
+    visit.after(READING_MS, () => homeId === this.home.getHomeId() && this.leadOn(setupId));
   }
 
   private leadOn(setupId: string): void {

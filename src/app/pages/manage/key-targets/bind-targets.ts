@@ -1,10 +1,13 @@
-import { Directive, computed, input, numberAttribute, signal } from '@angular/core';
+import { Directive, computed, inject, input, numberAttribute, signal } from '@angular/core';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { keysBoundTo } from './key-targets';
 import { KeyTargetsPage } from './key-targets-page';
 
 /** Chooses what one key is to drive besides what it has; where it drives only one thing, in its place. */
 @Directive()
 export abstract class BindTargetsPage extends KeyTargetsPage {
+  private readonly unsaved = inject(UnsavedWork);
+
   readonly switchIndex = input(1, { transform: (text: unknown) => numberAttribute(text, 1) });
 
   private readonly chosen = signal<readonly string[]>([]);
@@ -32,7 +35,15 @@ export abstract class BindTargetsPage extends KeyTargetsPage {
 
   onSave(): void {
     const change = { channel: this.switchIndex(), action: 'Bind', targets: this.marked() } as const;
-    this.change(change, () => this.onBack());
+    this.change(change, () => super.onBack());
+  }
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: this.canSave(),
+      save: () => this.onSave(),
+      go: () => super.onBack(),
+    });
   }
 
   private hasRoomFor(id: string): boolean {

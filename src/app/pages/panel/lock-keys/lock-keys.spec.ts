@@ -399,6 +399,17 @@ describe('the users of a lock', () => {
     expect([told, add.mock.calls.length]).toEqual([['add', 'back'], 1]);
   });
 
+  it('are asked for when only their name was typed', async () => {
+    says('addLockUser', ok({ id: 1 }));
+    await open(LockOtherUserComponent, VIDEO);
+    await write('Lily');
+    fixture.componentInstance.onBack();
+    expect(told).toEqual(['alert.unsave_change']);
+    sayYes();
+    await pass(1000);
+    expect(told.slice(1)).toEqual(['add', 'back']);
+  });
+
   it('say nothing on a page that was left', async () => {
     const late = new Subject<Result>();
     says('addLockUser', late);
