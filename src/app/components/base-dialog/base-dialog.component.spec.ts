@@ -66,6 +66,15 @@ describe('a dialog', () => {
     expect([page.visible(), page.hidden]).toEqual([false, 1]);
   });
 
+  it('stays at the second tap of a double one that has opened it', async () => {
+    await show(false);
+    view.querySelector('button')?.click();
+    await show(true);
+    backdrop()?.click();
+    await fixture.whenStable();
+    expect(page.visible()).toBe(true);
+  });
+
   it('stays when it needs an answer, and keeps the back button', async () => {
     page.canClick.set(false);
     await fixture.whenStable();

@@ -114,6 +114,10 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
     this.report(false);
   }
 
+  protected onTapBeside(): void {
+    if (!this.openDialogs.isSecondTap()) this.onClickModal();
+  }
+
   onClickModal(): void {
     if (!this.canClickModal()) return;
     this.onClose();

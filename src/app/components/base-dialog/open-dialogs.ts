@@ -10,9 +10,19 @@ const DOUBLE_TAP_MS = 350;
 export class OpenDialogs {
   private readonly dialogs: { element: HTMLElement; modal: boolean }[] = [];
   private tappedAt = -DOUBLE_TAP_MS;
+  /** Of any tap on the screen. */
+  private touchedAt = -DOUBLE_TAP_MS;
+  private openedBy = -DOUBLE_TAP_MS;
+
+  constructor() {
+    document.addEventListener('click', () => (this.touchedAt = performance.now()), {
+      capture: true,
+    });
+  }
 
   /** Lays the dialog over everything that is open; a modal one makes the rest unreachable. */
   add(element: HTMLElement, modal: boolean): void {
+    this.openedBy = this.touchedAt;
     this.root.append(element);
     element.addEventListener('click', this.onTap, { capture: true });
     this.dialogs.push({ element, modal });
@@ -31,6 +41,11 @@ export class OpenDialogs {
 
   isTop(element: HTMLElement): boolean {
     return this.dialogs.at(-1)?.element === element;
+  }
+
+  /** The second tap of the one that has opened the top dialog. */
+  isSecondTap(): boolean {
+    return performance.now() - this.openedBy < DOUBLE_TAP_MS;
   }
 
   private get root(): HTMLElement {

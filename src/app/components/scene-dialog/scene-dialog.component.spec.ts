@@ -2,6 +2,7 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
@@ -57,6 +58,14 @@ describe('running a scene', () => {
     run('Dinner');
     answer();
     expect(await after(ms + 400)).toEqual({ status: 'Failed', lines: 2, failed: 2 });
+  });
+
+  it('tells of a failure also when the dialog was closed before', () => {
+    const tell = vi.spyOn(TestBed.inject(CustomToastService), 'showFailToast');
+    run('Dinner');
+    fixture.componentInstance.hide();
+    reply.next(null);
+    expect(tell).toHaveBeenCalledExactlyOnceWith('Dinner: Failed');
   });
 
   it.each([

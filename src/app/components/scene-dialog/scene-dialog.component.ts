@@ -11,7 +11,8 @@ import { IconComponent } from '../icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
-import { errorIn } from '../../service/cmd/confirm-command.service';
+import { ConfirmCommandService, errorIn } from '../../service/cmd/confirm-command.service';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
@@ -42,10 +43,12 @@ export class SceneDialogComponent {
   private readonly api = inject(HttpApiService);
   private readonly cmd = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private showing = new Visit();
 
@@ -74,9 +77,16 @@ export class SceneDialogComponent {
     }
     const { showing } = this;
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
-      if (!showing.closed) this.onSceneExecuteResp(reply?.code === 200);
+      const hasFailed = reply?.code !== 200;
+      if (!showing.closed) this.onSceneExecuteResp(!hasFailed);
+      else if (hasFailed) this.tellFailure(scene);
     });
     return closed;
+  }
+
+  /** Who has closed the dialog in the meantime must still hear of it. */
+  private tellFailure({ name = '' }: Partial<EditingScene>): void {
+    this.toast.showFailToast(`${name}: ${this.texts.get('home.scene_failed')}`);
   }
 
   /** The same for an installer who tries a home out: the gateway is asked, and answers itself. */
@@ -89,8 +99,9 @@ export class SceneDialogComponent {
       this.onSceneExecuteResp(!errorIn(event));
     });
     this.showing.add(stop);
-    const isSent = this.cmd.executeScene(scene.id, this.home.getHomeId() ?? '');
-    if (!isSent) this.onSceneExecuteResp(false);
+    const send = () => this.cmd.executeScene(scene.id, this.home.getHomeId() ?? '');
+    const error = () => this.onSceneExecuteResp(false);
+    this.showing.add(this.commands.leave(send).subscribe({ error }));
     return closed;
   }
 
