@@ -92,9 +92,10 @@ export class Enabling {
     }
     const enable = Number(!this.isOn(linkage));
     const sent = defer(() => this.calls.renew('linkage')).pipe(
-      tap((isRead) => {
+      switchMap((isRead) => {
         const now = this.uiData.getLinkageById(id);
-        if (!isRead || !now || !this.sendAgain(now, enable)) throw now ? UNSENT : 'gone';
+        if (!isRead || !now) throw now ? UNSENT : 'gone';
+        return this.commands.leave(() => this.sendAgain(now, enable));
       }),
     );
     const isListed = this.untilListed(() => this.uiData.getLinkages(), id, enable);

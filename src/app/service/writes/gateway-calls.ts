@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { CmdApiService } from '../cmd/cmd-api.service';
-import { errorIn } from '../cmd/confirm-command.service';
+import { ConfirmCommandService, type RoadError, errorIn } from '../cmd/confirm-command.service';
 import { EventBusService } from '../event/event-bus.service';
 import { GlobalUpdateService } from '../global-update.service';
 import { UIDataService } from '../helper/ui-data.service';
@@ -12,7 +12,6 @@ import { within } from './settle';
 
 type Topic = `${string}/${string}`;
 
-const UNSENT = 2014;
 const REFUSED = 0;
 const LIMIT_MS = 12_000;
 /** The gateway answers within this, or the cloud is asked. */
@@ -23,6 +22,7 @@ const TURN_MS = 2_000;
 export class GatewayCalls {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
 
@@ -66,7 +66,8 @@ export class GatewayCalls {
       receiver.add(this.bus.subscribe(reply, (event: ReplyEvent) => tell(read(event))));
       const timer = setTimeout(() => tell(null), LIMIT_MS);
       receiver.add(() => clearTimeout(timer));
-      if (!send()) tell({ code: UNSENT, body: undefined });
+      const error = (code: RoadError) => tell({ code, body: undefined });
+      receiver.add(this.commands.leave(send).subscribe({ error }));
     });
   }
 }

@@ -1,7 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { type BlePeripheral, BleService } from '../../../service/ble/ble.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { errorIn } from '../../../service/cmd/confirm-command.service';
+import {
+  ConfirmCommandService,
+  type RoadError,
+  errorIn,
+} from '../../../service/cmd/confirm-command.service';
 import { nameKeyOf } from '../../../service/device/device-types';
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
@@ -38,6 +42,7 @@ export class DeviceScanSPSComponent extends SetUpPage {
   private readonly ble = inject(BleService);
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
 
   protected readonly isMesh = computed(() => !isSetUpOverBluetooth(this.type()));
   protected readonly devices = signal<BlePeripheral[]>([]);
@@ -93,8 +98,6 @@ export class DeviceScanSPSComponent extends SetUpPage {
 
   protected confirm(device: SubDevice): void {
     this.confirming.unsubscribe();
-    if (!this.api.confirmAddDevice(device.gateway, device)) return this.toast.showErrorToast(2014);
-
     const confirming = (this.confirming = this.begin());
     const waiting = this.wait('gateway.device_config');
     waiting.after(CONFIRM_MS, () => {
@@ -115,6 +118,13 @@ export class DeviceScanSPSComponent extends SetUpPage {
       });
     };
     confirming.add(this.bus.subscribe(CmdMgrEvent.DeviceConfirmRsp, onReply));
+    const error = (road: RoadError) => {
+      confirming.unsubscribe();
+      waiting.unsubscribe();
+      this.toast.showErrorToast(road);
+    };
+    const send = () => this.api.confirmAddDevice(device.gateway, device);
+    confirming.add(this.commands.leave(send).subscribe({ error }));
   }
 
   private scan(): void {
@@ -146,13 +156,14 @@ export class DeviceScanSPSComponent extends SetUpPage {
     this.searching.add(this.bus.subscribe(CmdMgrEvent.DeviceDiscoveryRsp, onAnswer));
     this.searching.after(DISCOVERY_MS, () => this.isOver.set(true));
 
-    const sent = this.home
-      .getRoster()
-      .filter(({ type }) => SOCKETS.includes(type))
-      .map(({ id }) => this.api.queryDeviceInSps(id, { serialNo: id }));
-    if (sent.length && !sent.includes(true)) {
-      this.toast.showErrorToast(2014);
+    const sockets = this.home.getRoster().filter(({ type }) => SOCKETS.includes(type));
+    if (!sockets.length) return;
+    const ask = () =>
+      sockets.map(({ id }) => this.api.queryDeviceInSps(id, { serialNo: id })).includes(true);
+    const error = (road: RoadError) => {
+      this.toast.showErrorToast(road);
       this.isOver.set(true);
-    }
+    };
+    this.searching.add(this.commands.leave(ask).subscribe({ error }));
   }
 }

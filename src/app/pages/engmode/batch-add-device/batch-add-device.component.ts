@@ -1,5 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import {
+  ConfirmCommandService,
+  type RoadError,
+} from '../../../service/cmd/confirm-command.service';
 import { isGateway } from '../../../service/device/type-lists';
 import { masterOf } from '../../../service/engmode/template-devices';
 import type { BatchInstallProgress } from '../../../service/model/installation';
@@ -7,7 +11,7 @@ import type { Result } from '../../../service/model/result';
 import type { TemplateDevice } from '../../../service/model/template';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { InstallPage, NOT_SENT } from '../installing/install-page';
+import { InstallPage } from '../installing/install-page';
 import { type Light, ProgressLightsComponent } from '../installing/progress-lights.component';
 import {
   type Joined,
@@ -40,6 +44,7 @@ type Progress = Result<BatchInstallProgress> | null;
 })
 export class BatchAddDeviceComponent extends InstallPage {
   private readonly api = inject(CmdApiService);
+  private readonly commands = inject(ConfirmCommandService);
 
   /** Its serial number. */
   readonly currGatewayId = input('');
@@ -144,12 +149,15 @@ export class BatchAddDeviceComponent extends InstallPage {
     const gateway = this.currGatewayId();
     const seconds = joinWindow(this.allDevices());
     const joinBy = gateway === master ? 1 : 0;
-    if (!this.api.batchAddDevice('engineeringDevice', joinBy, master, gateway, 1, `${seconds}`)) {
-      return this.toast.showErrorToast(NOT_SENT);
-    }
-    this.windowEnds = Date.now() + seconds * 1000;
-    this.batchInstallIng.set(true);
-    this.follow();
+    const send = () =>
+      this.api.batchAddDevice('engineeringDevice', joinBy, master, gateway, 1, `${seconds}`);
+    const next = () => {
+      this.windowEnds = Date.now() + seconds * 1000;
+      this.batchInstallIng.set(true);
+      this.follow();
+    };
+    const error = (road: RoadError) => this.toast.showErrorToast(road);
+    this.visit.add(this.toast.waitFor(this.commands.leave(send)).subscribe({ next, error }));
   }
 
   private closeWindow(): void {

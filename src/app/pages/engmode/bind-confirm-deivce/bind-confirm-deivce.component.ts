@@ -1,10 +1,10 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { ControlService } from '../../../service/cmd/control.service';
 import { rowOf } from '../../../service/device/device-types';
 import type { DeviceRecord } from '../../../service/model/device';
 import { parseJson } from '../../../utils/parse-json';
 import { anything, list } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
-import { NOT_SENT } from '../installing/install-page';
 import { SlotPage } from '../installing/slot-page';
 import { RollCall, controlOf } from './roll-call';
 
@@ -22,6 +22,8 @@ const CURTAIN_KEYS = [
   imports: [ShareModule],
 })
 export class BindConfirmDeivceComponent extends SlotPage {
+  private readonly controls = inject(ControlService);
+
   /** JSON text of the devices. */
   readonly filterDevices = input('');
 
@@ -37,7 +39,7 @@ export class BindConfirmDeivceComponent extends SlotPage {
   });
   protected readonly candidates = computed(() =>
     (list(anything)(parseJson(this.filterDevices())) as DeviceRecord[]).map(
-      (device) => new RollCall(device, (payload) => this.send(device, payload)),
+      (device) => new RollCall(device, (payload, left) => this.send(device, payload, left)),
     ),
   );
   protected readonly canConfirm = computed(() => !!this.selected()?.device.id && !this.isBound());
@@ -52,9 +54,8 @@ export class BindConfirmDeivceComponent extends SlotPage {
     });
   }
 
-  private send({ id, type }: DeviceRecord, payload: object): boolean {
-    const isSent = this.api.controlDevicePayload(id, type, payload, this.masterGatewayId());
-    if (!isSent && !this.visit.closed) this.toast.showErrorToast(NOT_SENT);
-    return isSent;
+  private send({ id, type }: DeviceRecord, payload: object, left?: () => void): void {
+    const send = () => this.api.controlDevicePayload(id, type, payload, this.masterGatewayId());
+    this.controls.send({ control: `${id} ${Object.keys(payload).join()}`, send, left });
   }
 }

@@ -23,7 +23,10 @@ describe('a roll call', () => {
     ],
   ])('tells a %s that reported %j, on two taps', (type, payload, expected) => {
     const sent: object[] = [];
-    const call = new RollCall({ type, payload } as DeviceRecord, (each) => !!sent.push(each));
+    const call = new RollCall({ type, payload } as DeviceRecord, (each, left) => {
+      sent.push(each);
+      left?.();
+    });
     for (let tap = 0; tap < 2; tap++) {
       if (controlOf(type) === 'switch') call.toggle();
       else call.locate();
@@ -34,7 +37,7 @@ describe('a roll call', () => {
 
   it('draws no state whose command did not leave', () => {
     const device = { type: 'Switch_1gang', payload: { status: { 1: 0 } } } as unknown;
-    const call = new RollCall(device as DeviceRecord, () => false);
+    const call = new RollCall(device as DeviceRecord, () => undefined);
     call.toggle();
     expect(call.lastStatus()).toBe(0);
   });

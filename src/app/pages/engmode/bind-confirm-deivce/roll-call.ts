@@ -35,10 +35,9 @@ export class RollCall {
   readonly lastStatus: WritableSignal<number | undefined>;
   private readonly functions = new Map<string, number>();
 
-  /** @param send false when the command didn't leave */
   constructor(
     readonly device: DeviceRecord,
-    private readonly send: (payload: object) => boolean,
+    private readonly send: (payload: object, left?: () => void) => void,
   ) {
     this.lastStatus = signal(reportedStatus(device));
   }
@@ -48,7 +47,7 @@ export class RollCall {
   }
 
   setChannel(status: number): void {
-    if (this.send({ status: { 1: status } })) this.lastStatus.set(status);
+    this.send({ status: { 1: status } }, () => this.lastStatus.set(status));
   }
 
   locate(): void {
@@ -57,7 +56,7 @@ export class RollCall {
     if (sign) this.send(sign);
     if (FUNCTIONS.includes(type)) {
       const status = opposite(this.lastStatus());
-      if (this.send({ status })) this.lastStatus.set(status);
+      this.send({ status }, () => this.lastStatus.set(status));
     }
     // It runs to its end, also behind a page that was left: the functions stay in step.
     FUNCTIONS_OF[type]?.forEach((name, turn) =>
@@ -68,7 +67,7 @@ export class RollCall {
   private switchFunction(name: string): void {
     const status = opposite(this.functions.get(name));
     const payload = isThermostatMultiDevice(this.device) ? { [name]: { status } } : { status };
-    if (this.send(payload)) this.functions.set(name, status);
+    this.send(payload, () => this.functions.set(name, status));
   }
 }
 

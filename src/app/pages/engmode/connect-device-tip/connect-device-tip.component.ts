@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { pairingOf } from '../../../service/adding/roads';
+import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CmdMgrEvent, CmdShadowEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { TextService } from '../../../service/text.service';
@@ -17,6 +18,7 @@ import { SingleAdd } from './single-add';
 })
 export class ConnectDeviceTipComponent extends SlotPage {
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
   private readonly texts = inject(TextService);
 
   readonly source = input('tip');
@@ -35,7 +37,7 @@ export class ConnectDeviceTipComponent extends SlotPage {
     const adding = new SingleAdd(
       this.type(),
       {
-        open: () => this.open(),
+        open: () => this.commands.leave(() => this.open()),
         bind: (serialNo) => this.bind(serialNo),
         fail: (key) => this.toast.showFailToast(this.texts.get(key)),
         onBound: () => this.onBound(),

@@ -1,3 +1,4 @@
+import { EMPTY, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Result } from '../../../service/model/result';
 import { Visit } from '../../../utils/visit';
@@ -5,7 +6,7 @@ import { SingleAdd } from './single-add';
 
 function setUp(isSent = true) {
   const ports = {
-    open: () => isSent,
+    open: () => (isSent ? EMPTY : throwError(() => 2014)),
     bind: vi.fn(async (): Promise<Result | null> => ({ code: 200, body: null })),
     fail: vi.fn(),
     onBound: vi.fn(),

@@ -1,4 +1,6 @@
 import { signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { RoadError } from '../../../service/cmd/confirm-command.service';
 import { recoverDeviceType } from '../../../service/device/show-type';
 import { reportedIn } from '../../../service/model/reply-event';
 import type { Result } from '../../../service/model/result';
@@ -10,8 +12,8 @@ const LOOK_MS = 1000;
 const BIND_MS = 1000;
 
 export interface SingleAddPorts {
-  /** Has the gateway let one device in; false when the command didn't leave. */
-  open(): boolean;
+  /** Has the gateway let one device in; fails when the command doesn't leave. */
+  open(): Observable<void>;
   bind(serialNo: string): Promise<Result | null>;
   /** @param key of the text */
   fail(key: string): void;
@@ -39,11 +41,12 @@ export class SingleAdd {
 
   start(): void {
     this.failure.set('');
-    if (!this.ports.open()) return this.giveUp('errors.2014');
     this.state.set('waiting');
     this.visit.add((this.attempt = new Visit()));
     this.attempt.add(() => this.joined.clear());
     this.attempt.after(JOIN_LIMIT_S * 1000, () => this.giveUp('errors.2006'));
+    const error = (road: RoadError) => this.giveUp(`errors.${road}`);
+    this.attempt.add(this.ports.open().subscribe({ error }));
   }
 
   onShadow(data: Record<string, unknown>): void {

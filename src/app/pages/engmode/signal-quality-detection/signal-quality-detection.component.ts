@@ -1,5 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import {
+  ConfirmCommandService,
+  type RoadError,
+} from '../../../service/cmd/confirm-command.service';
+import { ControlService } from '../../../service/cmd/control.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -11,7 +16,7 @@ import type { ReplyEvent } from '../../../service/model/reply-event';
 import { TextService } from '../../../service/text.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import { ShareModule } from '../../share/share.module';
-import { InstallPage, NOT_SENT } from '../installing/install-page';
+import { InstallPage } from '../installing/install-page';
 import { SignalDeviceComponent } from './signal-device.component';
 import { SignalHelpComponent } from './signal-help.component';
 import { SUB_GATEWAY, type SignalDevice, SignalTree } from './signal-tree';
@@ -32,6 +37,8 @@ const NO_RADIOS = ['Gateway_COO', 'group'];
 export class SignalQualityDetectionComponent extends InstallPage {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly commands = inject(ConfirmCommandService);
+  private readonly controls = inject(ControlService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
@@ -49,7 +56,9 @@ export class SignalQualityDetectionComponent extends InstallPage {
     this.tree.set(undefined);
     const waiting = this.toast.waitDuring(this.visit);
     const tree = new SignalTree(this.readDevices(), this.visit, (device) => this.identify(device));
-    const isSent = this.api.queryAllDeviceNetworkInfo(this.userInfo.getClientId() ?? '');
+    let unsent: RoadError | undefined;
+    const query = () => this.api.queryAllDeviceNetworkInfo(this.userInfo.getClientId() ?? '');
+    this.visit.add(this.commands.leave(query).subscribe({ error: (road) => (unsent = road) }));
     this.visit.add(
       this.bus.subscribe(CmdMgrEvent.DeviceNetInfoReport, ({ data }: ReplyEvent) => {
         const why = tree.take(data['data']);
@@ -60,7 +69,7 @@ export class SignalQualityDetectionComponent extends InstallPage {
       waiting.unsubscribe();
       this.tree.set(tree);
       // Else the installer would look for the fault in the walls.
-      if (!isSent) this.toast.showErrorToast(NOT_SENT);
+      if (unsent) this.toast.showErrorToast(unsent);
     });
   }
 
@@ -103,7 +112,7 @@ export class SignalQualityDetectionComponent extends InstallPage {
   }
 
   private identify({ deviceId, type }: SignalDevice): void {
-    const isSent = this.api.controlDevicePayload(deviceId, type, { order: 1 });
-    if (!isSent) this.toast.showErrorToast(NOT_SENT);
+    const send = () => this.api.controlDevicePayload(deviceId, type, { order: 1 });
+    this.controls.send({ control: deviceId, send });
   }
 }

@@ -286,12 +286,12 @@ export class Removal {
       return isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
     };
     const effect = this.commands.until(isGone);
-    this.commands.wait(new Visit(), { send, effect }, async ({ failure }) => {
+    this.commands.wait(new Visit(), { send, effect }, async ({ failure, road = 2014 }) => {
       // Only its report may be lost.
       if (failure === 'unanswered' && this.shown.isNormalMode()) await this.readThings();
       if (isGone()) return this.onGone(homeId, end, success);
       if (room) this.rooms.addDeviceToRoom(id, room);
-      this.fail(end, 2014);
+      this.fail(end, road);
     });
   }
 

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { NEVER, Subscription } from 'rxjs';
+import type { RoadError } from '../../../service/cmd/confirm-command.service';
 import type { TextCode } from '../../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -59,28 +60,36 @@ export class AddKeyGuideComponent extends LockKeysPage {
     if (this.kind() === 'password' || this.kind() === 'hand') return;
     // At the keypad the key can be added without the app, so nothing hangs on the command there.
     if (!this.led()) this.sendKeyCommand(true);
-    else if (this.start()) this.expectWord();
-    else this.end();
+    else {
+      this.start(
+        () => this.expectWord(),
+        () => this.end(),
+      );
+    }
   }
 
   protected onConfirm(): void {
-    if (!this.start(this.password())) return;
     const waiting = (this.waiting = this.toast.waitFor(NEVER).subscribe());
     this.visit.add(waiting);
-    waiting.add(
-      this.visit.after(PASSWORD_MS, () => {
-        waiting.unsubscribe();
-        this.toast.showErrorToast('enrollment_timeout');
-      }),
-    );
+    const expectWord = () =>
+      waiting.add(
+        this.visit.after(PASSWORD_MS, () => {
+          waiting.unsubscribe();
+          this.toast.showErrorToast('enrollment_timeout');
+        }),
+      );
+    this.start(expectWord, () => waiting.unsubscribe(), this.password());
   }
 
-  /** False when the lock can't be told; the user has heard why. */
-  private start(content?: string): boolean {
-    if (this.discover.isDeviceOffline(this.device())) return false;
-    const isSent = this.sendKeyCommand(true, content);
-    if (!isSent) this.toast.showErrorToast(2014);
-    return isSent;
+  /** `failed` runs before the user hears why the lock can't be told. */
+  private start(left: () => void, failed: () => void, content?: string): void {
+    if (this.discover.isDeviceOffline(this.device())) return failed();
+    const error = (road: RoadError) => {
+      failed();
+      this.toast.showErrorToast(road);
+    };
+    const sent = this.commands.leave(() => this.sendKeyCommand(true, content));
+    this.visit.add(sent.subscribe({ next: left, error }));
   }
 
   private sendKeyCommand(active: boolean, content?: string): boolean {

@@ -2,6 +2,7 @@ import { Component, computed, signal } from '@angular/core';
 import { share } from 'rxjs';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { EVENT_ID } from '../../../service/analysis.service';
+import type { RoadError } from '../../../service/cmd/confirm-command.service';
 import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
 import type { LockKeyKind } from '../../../service/model/lock';
 import { lockPayload } from '../../../service/lock/lock-payload';
@@ -56,13 +57,18 @@ export class LockUnlockModeComponent extends LockKeysPage {
   protected syncKey(): void {
     if (this.discover.isDeviceOffline(this.device())) return;
     const { id } = this.device();
-    const isSent = this.api.syncKey(id, lockPayload(id, { seq: 0 }));
-    if (!isSent) return this.toast.showErrorToast(2014);
     this.updateEnable.set(false);
-    this.visit.after(UPDATE_MS, () => {
+    const next = () =>
+      this.visit.after(UPDATE_MS, () => {
+        this.updateEnable.set(true);
+        this.syncLockUnlockModeList();
+      });
+    const error = (road: RoadError) => {
       this.updateEnable.set(true);
-      this.syncLockUnlockModeList();
-    });
+      this.toast.showErrorToast(road);
+    };
+    const send = () => this.api.syncKey(id, lockPayload(id, { seq: 0 }));
+    this.visit.add(this.commands.leave(send).subscribe({ next, error }));
   }
 
   /** Later reads go on behind the list of a kind, which shows what they bring. */
