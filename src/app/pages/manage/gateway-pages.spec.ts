@@ -189,6 +189,21 @@ describe('the hub', () => {
     expect([formPage, oldSerialNo]).toEqual(['replace_gateway', at.sim.mainGateway]);
   });
 
+  it('gives its place up when it has failed, or is gone without this phone knowing', async () => {
+    const from = 'replace_gateway';
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.updates.getThingShadowByHttp();
+    at.sim.setOnline('GW2', false);
+    await pass();
+    TestBed.inject(AddingService).admits('Gateway_COO');
+    await agree();
+    expect(handed).toEqual({ from, replaces: 'GW2' });
+    at.sim.removeDevice('GW2');
+    TestBed.inject(AddingService).admits('Gateway_COO');
+    await agree();
+    expect(handed).toEqual({ from: 'init' });
+  });
+
   it('says so when a reset gets no answer', async () => {
     at.sim.faults.silent = true;
     await open(GatewayResetComponent);

@@ -5,6 +5,7 @@ import { nameKeyOf } from '../device/device-types';
 import type { DeviceCode } from '../device/qr-code';
 import { isPanelGateway, isSmartSocket, isSpsDevice } from '../device/type-lists';
 import { GatewayService } from '../gateway.service';
+import { GlobalUpdateService } from '../global-update.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
@@ -38,12 +39,13 @@ export class AddingService {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
 
   /** When not, the user has heard why, and what comes first. */
   admits(type: string, roomId?: string): boolean {
     const hubs = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
     if (hubs.length) {
-      this.offerReplacement(hubs);
+      this.offerReplacement(hubs, roomId);
       return false;
     }
     const refusal = this.refusalOf(type);
@@ -115,14 +117,21 @@ export class AddingService {
   }
 
   /** Arming, timers and linkages are kept by one hub: a second one would stand outside of them. */
-  private offerReplacement(hubs: readonly Readonly<DeviceRecord>[]): void {
+  private offerReplacement(hubs: readonly Readonly<DeviceRecord>[], roomId?: string): void {
     // Of several, the one that works stays.
     const { id: replaces } = hubs.find(({ alive }) => !alive) ?? hubs[0];
     const which = hubs.length > 1 ? ` ${replaces.slice(-4)}` : '';
-    const replace = () => {
-      if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    const begin = () => {
+      this.toast.hideToast();
+      // Deleted on another phone, it has left its place free.
+      if (!this.home.getDeviceById(replaces)) return this.start('Gateway_COO', { roomId });
       const params = { from: 'replace_gateway', replaces };
       this.navigator.navigateForward('/manage/gateway/network-type', params);
+    };
+    const replace = () => {
+      if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+      this.toast.showWaitToast();
+      this.updates.getThingShadowByHttp(begin, begin);
     };
     this.toast.showAlertDialog(
       'gateway.has_hub',
