@@ -7,8 +7,10 @@ import { createPage } from '../../../test-page';
 import { QrCodeComponent } from '../../components/qr-code/qr-code.component';
 import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { UserInfoService } from '../../service/user/user-info.service';
 import type { VisitedPage } from '../share/visited-page';
 import { InviteMemberComponent } from './invite-member/invite-member.component';
+import { MemberComponent } from './member/member.component';
 import { TransferComponent } from './transfer/transfer.component';
 
 let at: TestHome;
@@ -90,4 +92,33 @@ describe('an owner who hands his home over and stays', () => {
     expect(home.getHomeId()).toBe(sim.homeId);
     expect(cloud['exitHome']).not.toHaveBeenCalled();
   });
+});
+
+it.each([
+  ['hands the home over', 0, { notice: 'transfer', isOwner: false, members: ['Anna', 'Ben'] }],
+  ['removes a member', 1, { notice: 'remove', isOwner: true, members: ['Anna'] }],
+])('%s from the list of members, also when only the answer is lost', async (_, button, outcome) => {
+  const { home, cloud, sim } = at;
+  let [owner, members] = ['Anna', ['Anna', 'Ben']];
+  home.setHomeInfo({ homeId: sim.homeId, isOwner: true });
+  cloud['getMemberList'] = () =>
+    at.reply(() =>
+      members.map((it) => ({ memberId: it, memberName: it, homeOwner: it === owner })),
+    );
+  cloud['setHomeOwner'] = (__: string, heir: string) => {
+    owner = heir;
+    return of(null);
+  };
+  cloud['deleteMember'] = () => {
+    members = ['Anna'];
+    return of(null);
+  };
+  TestBed.inject(UserInfoService).getUserId = () => 'Anna';
+  open(MemberComponent);
+  const others = () => document.querySelectorAll<HTMLElement>('.person:not(.me)');
+  others()[0].querySelectorAll('button').item(button).click();
+  await vi.advanceTimersByTimeAsync(5000);
+  pass();
+  expect({ notice, isOwner: home.isHomeOwner(), members }).toEqual(outcome);
+  expect(others()).toHaveLength(members.length - 1);
 });

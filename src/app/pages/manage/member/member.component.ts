@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { type Observable, Subscription } from 'rxjs';
+import { type Observable, Subscription, firstValueFrom } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
@@ -8,11 +8,21 @@ import type { MemberRecord } from '../../../service/model/home';
 import { type Result, hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UserInfoService } from '../../../service/user/user-info.service';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { type ShownMember, shownMember } from './members';
 
 const NOTICE_MS = 2000;
+
+interface Change {
+  /** The words for a cloud that doesn't do it. */
+  refusal: number;
+  isDone(members: readonly MemberRecord[]): boolean;
+  done(): void;
+}
 
 /** Who lives in the current home. Its owner invites, removes, and hands the home over. */
 @Component({
@@ -28,6 +38,7 @@ export class MemberComponent extends VisitedPage {
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
   private readonly userId = inject(UserInfoService).getUserId();
   private readonly homeId = this.home.getHomeId() ?? '';
   private readonly members = signal<ShownMember[]>([]);
@@ -57,12 +68,16 @@ export class MemberComponent extends VisitedPage {
 
   protected onTransfer({ memberId, memberName }: ShownMember): void {
     this.ask('transfer.to', memberName, () =>
-      this.change(this.home.setHomeOwner(this.homeId, memberId), 2011, () => {
-        this.toast.showSuccessMessageToast('transfer');
-        if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
-        this.members.update((all) =>
-          all.map((it) => ({ ...it, homeOwner: it.memberId === memberId })),
-        );
+      this.change('edit', this.home.setHomeOwner(this.homeId, memberId), {
+        refusal: 2011,
+        isDone: (all) => all.some((it) => it.homeOwner && it.memberId === memberId),
+        done: () => {
+          this.toast.showSuccessMessageToast('transfer');
+          if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
+          this.members.update((all) =>
+            all.map((it) => ({ ...it, homeOwner: it.memberId === memberId })),
+          );
+        },
       }),
     );
   }
@@ -70,9 +85,13 @@ export class MemberComponent extends VisitedPage {
   protected onRemove({ memberId, memberName }: ShownMember): void {
     this.ask('transfer.remove', memberName, () => {
       this.log.log('MemberComponent deleteMember', this.homeId, memberId);
-      this.change(this.home.deleteMember(this.homeId, memberId), 2012, () => {
-        this.toast.showSuccessMessageToast('remove');
-        this.members.update((all) => all.filter((it) => it.memberId !== memberId));
+      void this.change('delete', this.home.deleteMember(this.homeId, memberId), {
+        refusal: 2012,
+        isDone: (all) => all.every((it) => it.memberId !== memberId),
+        done: () => {
+          this.toast.showSuccessMessageToast('remove');
+          this.members.update((all) => all.filter((it) => it.memberId !== memberId));
+        },
       });
     });
   }
@@ -86,16 +105,22 @@ export class MemberComponent extends VisitedPage {
     );
   }
 
-  private change(request: Observable<Result | null>, refusal: number, done: () => void): void {
+  private async change(
+    operation: 'edit' | 'delete',
+    request: Observable<Result | null>,
+    { refusal, isDone, done }: Change,
+  ): Promise<void> {
     // A list that was asked for before would undo the change.
     this.loading.unsubscribe();
-    this.toast.showWaitToast();
-    request.subscribe((reply) => {
-      if (!reply) return this.toast.showMessageToast('network_error');
-      if (reply.code !== 200) return this.toast.showErrorToast(refusal);
-      done();
-      if (!this.visit.closed) this.getMemberList();
-    });
+    const look = async () => {
+      const reply = await firstValueFrom(this.home.getMemberList(this.homeId));
+      return isFresh(reply) ? isDone(reply.body) : undefined;
+    };
+    const errors = (failure: Failure) => (failure === 'unknown' ? undefined : refusal);
+    // Seen through when the page is left.
+    if (!(await this.writes.send(new Visit(), operation, request, look, { errors }))) return;
+    done();
+    if (!this.visit.closed) this.getMemberList();
   }
 
   private getMemberList(): void {
