@@ -9,6 +9,7 @@ import { EngmodeService } from '../../service/engmode.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { UserService } from '../../service/user.service';
+import type { Visit } from '../../utils/visit';
 import type { VisitedPage } from '../share/visited-page';
 import { RoomDetailComponent } from './room-detail/room-detail.component';
 import { RoomComponent } from './room/room.component';
@@ -26,9 +27,11 @@ beforeEach(() => {
   const show = (code: unknown) => (notice = code);
   const toast = {
     showWaitToast: () => show('waiting'),
-    waitDuring: () => {
+    waitDuring: (visit: Visit) => {
       show('waiting');
-      return new Subscription(() => show(undefined));
+      const waiting = new Subscription(() => show(undefined));
+      visit.add(waiting);
+      return waiting;
     },
     showWaitMessageToast: () => show('waiting'),
     hideToast: () => show(undefined),
@@ -153,10 +156,22 @@ describe('the rooms of an installer, who has no internet', () => {
     expect(went).toEqual([{ roomId: named('2-Barn')!.roomId }]);
   });
 
-  it('are renamed on the gateway', async () => {
-    await rename();
+  it('grow by one when the gateway’s word is lost', async () => {
+    at.sim.faults = { lost: 'room/add' };
+    await add('Barn');
     await settle(20_000);
-    expect([notice, named('2-Barn')?.roomId]).toEqual(['edit', roomId]);
+    expect([notice, went]).toEqual([undefined, [{ roomId: named('2-Barn')!.roomId }]]);
+  });
+
+  it.each([{}, { lost: 'room/edit' }])('are renamed on the gateway with %j', async (faults) => {
+    await open(RoomDetailComponent, { roomId });
+    const lamp = at.idOf('Reading lamp');
+    // Another phone has just put it there.
+    at.sim.fillRoom(named('2-Shed')!, [lamp]);
+    at.sim.faults = faults;
+    await type('Barn');
+    await settle(20_000);
+    expect([notice, named('2-Barn')]).toMatchObject(['edit', { roomId, deviceIds: [lamp] }]);
   });
 
   it('say below the name when the gateway doesn’t take it', async () => {
@@ -167,13 +182,19 @@ describe('the rooms of an installer, who has no internet', () => {
     expect([words, field.value]).toEqual([expect.stringContaining('gateway'), 'Barn']);
   });
 
-  it('are deleted there, and hidden no more', async () => {
-    const unhide = vi.spyOn(TestBed.inject(UserService), 'setUnHideRoom').mockReturnValue(of(null));
-    await remove();
-    await settle(20_000);
-    expect([notice, went, named('2-Shed')]).toEqual(['delete', ['back'], undefined]);
-    expect(unhide).toHaveBeenCalledWith(roomId);
-  });
+  it.each([{}, { lost: 'room/del' }])(
+    'are deleted there, and hidden no more, with %j',
+    async (faults) => {
+      at.sim.faults = faults;
+      const unhide = vi
+        .spyOn(TestBed.inject(UserService), 'setUnHideRoom')
+        .mockReturnValue(of(null));
+      await remove();
+      await settle(20_000);
+      expect([notice, went, named('2-Shed')]).toEqual(['delete', ['back'], undefined]);
+      expect(unhide).toHaveBeenCalledWith(roomId);
+    },
+  );
 
   it.each([
     [
@@ -190,9 +211,9 @@ describe('the rooms of an installer, who has no internet', () => {
   });
 
   it.each([
-    ['adding', () => add('Barn'), 'gateway offline'],
-    ['deleting', remove, 2013],
-  ])('tell when %s finds no road, or a silent gateway', async (_, attempt, told) => {
+    ['adding', () => add('Barn')],
+    ['deleting', remove],
+  ])('tell when %s finds no road, or a silent gateway', async (_, attempt) => {
     const road = TestBed.inject(CmdService);
     road.send = () => false;
     await attempt();
@@ -202,6 +223,6 @@ describe('the rooms of an installer, who has no internet', () => {
     await attempt();
     expect(notice).toBe('waiting');
     await settle(20_000);
-    expect([notice, went]).toEqual([told, []]);
+    expect([notice, went]).toEqual(['not_known', []]);
   });
 });

@@ -34,9 +34,10 @@ export class GatewayCalls {
   }
 
   /** Has the main gateway tell its list anew, or else the cloud what it has heard of it. */
-  async renew(kind: 'scene' | 'automation' | 'linkage'): Promise<boolean> {
+  async renew(kind: 'room' | 'scene' | 'automation' | 'linkage'): Promise<boolean> {
     const { api } = this;
     const send = {
+      room: () => api.queryRoom(),
       scene: () => api.queryScene(),
       automation: () => api.queryAutomation(),
       linkage: () => api.queryLinkage(),

@@ -12,13 +12,10 @@ import { type Observable, filter } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { NameInputDirective } from '../../../directive/name-input.directive';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
 import { isWifiDevice } from '../../../service/device/type-lists';
-import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import {
@@ -34,7 +31,7 @@ import type { DeviceRecord } from '../../../service/model/device';
 import type { RoomRecord } from '../../../service/model/home';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
-import { Writes } from '../../../service/writes/writes';
+import { type Words, Writes } from '../../../service/writes/writes';
 import { around } from '../../../utils/around';
 import { Visit } from '../../../utils/visit';
 import { toneOf } from '../../home/equip-card/card-face';
@@ -44,6 +41,7 @@ import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
 const NAME_TAKEN = 1301;
+const NO_GATEWAY = 2014;
 const LEAVE_MS = 200;
 
 /** One room: its name, floor, picture and devices. An installer's changes go to the gateway, all others to the cloud. */
@@ -57,8 +55,6 @@ const LEAVE_MS = 200;
 export class RoomDetailComponent extends VisitedPage {
   private readonly bus = inject(EventBusService);
   private readonly cloudRooms = inject(CloudRooms);
-  private readonly cmd = inject(CmdApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly gatewayRooms = inject(GatewayRooms);
   private readonly home = inject(HomeService);
@@ -188,38 +184,31 @@ export class RoomDetailComponent extends VisitedPage {
     if (fault) return this.names.refuse(this.visit, fault, (text) => this.refusal.set(text));
     this.showInputError.set(false);
     if (isUnchanged || this.isDuplicate() || !this.canEdit()) return;
-    const fullName = this.fullName();
-    const answer = this.isNormalMode
-      ? this.editRoomByHttp(fullName)
-      : this.editRoomByMqtt(fullName);
     // The name stays in the field, with the word below it, for another try.
-    void this.names.keep(this.visit, answer, (text) => this.refusal.set(text));
+    const say = (text: string) => this.refusal.set(text);
+    void this.names.keep(this.visit, this.rename(this.fullName()), say);
   }
 
-  private async editRoomByHttp(fullName: string): Promise<TextCode | undefined> {
+  /** The failure, or nothing once it is saved. */
+  private async rename(name: string): Promise<TextCode | undefined> {
     let fault: TextCode | undefined;
-    const rename = (room: NamedRoom) => ({ ...room, name: fullName });
-    const room = await this.writes.change(new Visit(), this.cloudRooms, this.roomId(), rename, {
-      notice: false,
-      errors: (failure, code) => {
-        if (failure === 'unknown') return undefined;
-        return code === NAME_TAKEN ? 'duplicate_room_name_msg' : 2005;
-      },
-      say: (code) => (fault = code),
-    });
+    const say = (code: TextCode) => (fault = code);
+    const words = { notice: false, say } as const;
+    const renamed = <Room extends NamedRoom>(room: Room) => ({ ...room, name });
+    const room = await (this.isNormalMode
+      ? this.writes.change(new Visit(), this.cloudRooms, this.roomId(), renamed, {
+          ...words,
+          errors: (failure, code) => {
+            if (failure === 'unknown') return undefined;
+            return code === NAME_TAKEN ? 'duplicate_room_name_msg' : 2005;
+          },
+        })
+      : this.writes.change(new Visit(), this.gatewayRooms, this.roomId(), renamed, {
+          ...words,
+          errors: (failure) => (failure === 'unread' ? NO_GATEWAY : undefined),
+        }));
     if (room) this.originalName.set(room.name);
     return fault;
-  }
-
-  private editRoomByMqtt(fullName: string): Promise<TextCode | undefined> {
-    const send = () => this.gatewayRooms.renameRoom(this.roomId(), fullName);
-    return new Promise((tell) =>
-      this.commands.wait(
-        new Visit(),
-        { send, effect: this.told('update_room') },
-        ({ failure, road }) => tell(failure && (road ?? 'gw_unstable_connect')),
-      ),
-    );
   }
 
   private showSaved(): void {
@@ -247,7 +236,7 @@ export class RoomDetailComponent extends VisitedPage {
       this.toast.showAlertDialog(
         around(this.texts.get('room_detail.ensure'), name),
         '',
-        { text: 'confirm', role: 'destructive', handler: () => this.onDeleteRoom() },
+        { text: 'confirm', role: 'destructive', handler: () => void this.onDeleteRoom() },
         { text: 'cancel', role: 'cancel' },
       );
     }
@@ -263,22 +252,19 @@ export class RoomDetailComponent extends VisitedPage {
     });
   }
 
-  private onDeleteRoom(): void {
+  private async onDeleteRoom(): Promise<void> {
     if (!this.room() || !this.canEdit()) return;
-    if (this.isNormalMode) return void this.deleteRoomByHttp();
-    this.commands.confirm(this.visit, {
-      notice: 'delete',
-      send: () => this.cmd.deleteRoom(Number.parseInt(this.roomId(), 10)),
-      reply: CmdMgrEvent.RoomDelRsp,
-      effect: this.told('delete_room'),
-      error: 2013,
-    });
-  }
-
-  private async deleteRoomByHttp(): Promise<void> {
-    const { visit } = this;
-    const words = { notice: this.texts.get('wait.delete'), errors: () => 2013 };
-    if (!(await this.writes.delete(visit, this.cloudRooms, this.roomId(), words))) return;
+    const { visit, isNormalMode } = this;
+    const id = this.roomId();
+    const words: Words<boolean> = {
+      notice: this.texts.get('wait.delete'),
+      errors: (failure, code) => (failure === 'unknown' || code === NO_GATEWAY ? undefined : 2013),
+    };
+    if (!isNormalMode) {
+      if (await this.writes.delete(visit, this.gatewayRooms, id, words)) this.deleteThisRoom();
+      return;
+    }
+    if (!(await this.writes.delete(visit, this.cloudRooms, id, words))) return;
     this.forgetRoom();
     visit.after(LEAVE_MS, () => this.onBack());
   }

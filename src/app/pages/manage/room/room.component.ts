@@ -11,15 +11,13 @@ import {
   viewChild,
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
-import { filter } from 'rxjs';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { NameInputDirective } from '../../../directive/name-input.directive';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRooms } from '../../../service/home/cloud-rooms';
@@ -37,6 +35,7 @@ import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
 const NAME_TAKEN = 1301;
+const GATEWAY_AWAY = 'cmd_add_failed';
 const REFUSALS: Partial<Record<number, TextCode>> = {
   [NAME_TAKEN]: 'duplicate_room_name_msg',
   1303: 1001,
@@ -55,12 +54,11 @@ const REFUSALS: Partial<Record<number, TextCode>> = {
 export class RoomComponent extends VisitedPage implements ViewDidEnter {
   private readonly cloudRooms = inject(CloudRooms);
   private readonly cmd = inject(CmdApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
+  private readonly gatewayRooms = inject(GatewayRooms);
   private readonly home = inject(HomeService);
   private readonly injector = inject(Injector);
-  private readonly messages = inject(MessageService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -132,7 +130,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     const fault = roomNameFault(name, this.texts.language) ?? (isTaken && 2002);
     if (fault) return this.toast.showErrorToast(fault);
     this.centerVisible.set(false);
-    if (this.isTrial) this.addOnGateway(fullName);
+    if (this.isTrial) void this.addOnGateway(fullName);
     else if (this.discover.canHomeEdit()) void this.addInCloud(fullName);
   }
 
@@ -143,16 +141,21 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     field.select();
   }
 
-  private addOnGateway(fullName: string): void {
-    this.commands.confirm(this.visit, {
-      notice: 'add',
-      send: () => this.cmd.addRoom(fullName, []),
-      effect: this.messages
-        .getMessage()
-        .pipe(filter(({ action, name }) => action === 'add_room' && name === fullName)),
-      done: ({ id }) => this.openNewRoom(id),
-      error: () => this.toast.showGwOfflineMessage(),
-    });
+  private async addOnGateway(name: string): Promise<void> {
+    const room = await this.writes.add(
+      this.visit,
+      this.gatewayRooms,
+      { id: '', name, devlists: [] },
+      {
+        notice: this.texts.get('wait.add'),
+        errors: (failure) => (failure === 'undone' ? GATEWAY_AWAY : undefined),
+        say: (code) => {
+          if (code === GATEWAY_AWAY) this.toast.showGwOfflineMessage();
+          else this.toast.showErrorToast(code);
+        },
+      },
+    );
+    if (room) this.openNewRoom(room.id);
   }
 
   private async addInCloud(name: string): Promise<void> {
