@@ -222,6 +222,20 @@ describe('naming what was added', () => {
     expect(opened).toEqual([['/myHome', { from: 'device_add' }]]);
   });
 
+  it.each(['Front door', 'Ceiling light'])(
+    'keeps names, icons and room of what was there already: %s',
+    async (name) => {
+      const id = at.idOf(name);
+      const { type, name: whole, icon } = at.home.getDeviceById(id)!;
+      const save = vi.fn<(...args: string[]) => Observable<Result>>(() => at.reply(() => null));
+      at.cloud['createDeviceInRoom'] = save;
+      const params = { id, type, name: 'Smart thing', roomId: at.home.getRooms().at(-1)!.id };
+      await open(DeviceDetailWifiComponent, params).confirmAdd(false);
+      const saved = [save.mock.calls[0][1], save.mock.calls[0][4], save.mock.calls[0][5]];
+      expect(saved).toEqual([at.home.getDeviceRoomId(id), icon, whole]);
+    },
+  );
+
   it("adds a remote to the hub's list as it is now, not as the phone had it", async () => {
     const { id: irDeviceId } = at.home.getDevicesOfType('IRControl')[0];
     const roomId = at.home.getDeviceRoomId(irDeviceId)!;

@@ -11,6 +11,7 @@ import { RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import { channelIcons } from '../../../utils/device-icon-util';
 import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
@@ -59,16 +60,26 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
 
   ngOnInit(): void {
     const known = this.home.getDeviceById(this.id());
+    // What was there already, and only joined anew, keeps its names and its room.
+    const oldRoomId = isInfraredRemote(this.type()) ? '' : this.home.getDeviceRoomId(this.id());
+    const old = oldRoomId ? known : undefined;
     const thing = {
       type: this.type() as DeviceRecord['type'],
-      name: this.name(),
+      name: old?.name || this.name(),
       modelId: this.modelId(),
       payload: known?.payload,
     };
     // A remote that takes the place of another may have that one's name.
     const remote = parseJson(this.device());
     const id = (isRecord(remote) && text(remote['id'])) || this.id();
-    this.names.begin(id, thing, firstChannels(thing, this.texts), this.roomId());
+    const icons = channelIcons(old?.icon);
+    const channels = firstChannels(thing, this.texts)?.map((tile, index) => ({
+      ...tile,
+      name: icons?.[index]?.name || tile.name,
+      icon: icons?.[index]?.icon || tile.icon,
+    }));
+    this.names.begin(id, thing, channels, oldRoomId || this.roomId());
+    if (old?.icon && !channels) this.names.chooseIcon(0, old.icon);
   }
 
   override onBack(): void {
