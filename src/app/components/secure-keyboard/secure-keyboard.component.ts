@@ -25,7 +25,10 @@ const HARDWARE_KEYS: Record<string, string> = { Backspace: '{backspace}', Enter:
   styleUrl: './secure-keyboard.component.scss',
   imports: [TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { '(document:keydown)': 'onHardwareKey($event)' },
+  host: {
+    '(document:keydown)': 'onHardwareKey($event)',
+    '(window:resize)': 'visible() && showField()',
+  },
 })
 export class SecureKeyboardComponent {
   private readonly input = inject(KeyboardInput);
