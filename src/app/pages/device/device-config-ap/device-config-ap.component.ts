@@ -134,7 +134,7 @@ export class DeviceConfigApComponent extends ProvisioningPage {
   /** Whatever the home says of the lock may be of its old network: only its own answer counts. */
   private startAliveCheckInterval(id: string): void {
     const waiting = this.begin();
-    this.startLimit(() => waiting.unsubscribe());
+    this.startLimit();
     const answers = this.commands.reportsOf(id).pipe(filter(({ alive }) => alive !== 0));
     this.checkNetwork(() => {
       this.doubtPassword(waiting);

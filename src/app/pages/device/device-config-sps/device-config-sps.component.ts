@@ -1,4 +1,4 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { bindInCloud } from '../../../service/api/bind-in-cloud';
@@ -43,6 +43,7 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
   /** The phone's own network, with which the form begins. */
   protected readonly offered = signal({ ssid: '', key: '' });
   protected readonly ssid = signal('');
+  protected readonly isLock = computed(() => this.type().startsWith('Lock'));
   /** From the form's button until the end, or until the user wants another network. */
   private attempt = new Visit();
   /** The part of it before the device is in the network. */
@@ -69,7 +70,7 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
     const attempt = (this.attempt = this.begin());
     this.joining = new Visit();
     attempt.add(this.joining);
-    this.startLimit(() => this.joining.unsubscribe());
+    this.startLimit();
 
     const goOn = this.whileShown((is5G: boolean) => {
       if (is5G) return this.stopWith('gateway.not_support_5g', false);

@@ -32,15 +32,12 @@ export abstract class ProvisioningPage extends SetUpPage {
     else super.onBack();
   }
 
-  /** At the limit the user hears what may be wrong. Unless `giveUp` ends it, the work goes on behind that. */
-  protected startLimit(giveUp?: () => void): void {
+  /** At the limit the user hears what may be wrong. The work goes on behind that: he may wait longer. */
+  protected startLimit(): void {
     this.cancelLimit();
     this.limit = this.begin();
     this.limit.add(countDown(BIND_LIMIT_MS / 1000, (left) => this.secondsLeft.set(left)));
-    this.limit.after(BIND_LIMIT_MS, () => {
-      giveUp?.();
-      this.showCauses();
-    });
+    this.limit.after(BIND_LIMIT_MS, () => this.showCauses());
   }
 
   protected cancelLimit(): void {

@@ -235,6 +235,21 @@ describe('setting up a device', () => {
       expect(document.body.textContent).toContain('2:50');
     });
 
+    it('tells the causes after three minutes, and takes a device that joins later', async () => {
+      const status = vi.spyOn(TestBed.inject(BleService), 'requstDeviceStatus');
+      status.mockImplementation((tell) => tell({ connected: false }));
+      const page = await show(DeviceConfigSPSComponent, { type: 'Lock_K481' });
+      await page.tap('Confirm');
+      await page.pass(180);
+      expect(page.button('Reconnect')).toBeDefined();
+      expect(document.body.textContent).toContain('The smart lock is too far away');
+      status.mockRestore();
+      bind.mockReturnValue(of({ code: 200 }));
+      await page.pass(10);
+      expect(page.button('Reconnect')).toBeUndefined();
+      expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { type: 'Lock_K481' }]]);
+    });
+
     it('uses the remembered password, and has words for any refusal', async () => {
       bind.mockReturnValue(of({ code: 8999 }));
       const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
