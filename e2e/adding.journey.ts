@@ -50,6 +50,30 @@ journey('adds a switch by its code, and names its keys', async ({ open }) => {
   await expect(page.locator('app-bind, app-device-detail-wifi')).toHaveCount(0);
 });
 
+journey('adds a device at the second try, after one without an answer', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
+  const { page } = app;
+  const nearby = (device: object) =>
+    app.cloud.control('POST', `homes/${app.guest.homeId}/nearby`, device);
+  const type = 'Switch_2gang';
+  const { id } = await nearby({ type, result: 'never' });
+  await app.changePhone({ qrCode: label(id) });
+  await openPicker(app);
+  await button(app, 'Switch 2 Gang').click();
+  await button(app, 'I have turned on the device').click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.clock.runFor(180_000);
+  const failure = page.locator('app-bind').getByText('Timeout to add device');
+  await expect(failure).toBeVisible();
+  await expectGoodLook(page, 'the failure');
+
+  await nearby({ type, id });
+  await app.hearsBroker();
+  await button(app, 'I have turned on the device').click();
+  await expect(failure).toHaveCount(0);
+  await expect(page.getByRole('textbox', { name: 'Device name 1' })).toBeVisible();
+});
+
 journey('scans a wrong code, and then that of another type', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo' });
   const alert = app.page.getByRole('alertdialog');
