@@ -163,6 +163,35 @@ describe('a value that the finger sets', () => {
     }
   });
 
+  it('shows in all its places what was set in one, until the device has answered', () => {
+    const place = () => device({ switch: () => 'd1 on' });
+    const [card, panel, other] = [place(), place(), device()];
+    const shown = () => [card, panel, other].map(({ control }) => control());
+    card.control.set(1);
+    expect(shown()).toEqual([1, 1, 20]);
+    panel.control.hold(0);
+    panel.control.set(0);
+    expect(shown()).toEqual([0, 0, 20]);
+    vi.runAllTimers();
+    expect(shown()).toEqual([20, 20, 20]);
+  });
+
+  it('sends only the last of what was set in several places while the road was opening', () => {
+    hasRoad = false;
+    const bus = TestBed.inject(EventBusService);
+    const place = () =>
+      device({
+        switch: () => 'd1 on',
+        send: (value) => (hasRoad ? sent.push(value) > 0 : (bus.publish('no_road', true), false)),
+      });
+    const [card, panel] = [place(), place()];
+    card.control.set(1);
+    panel.control.set(0);
+    hasRoad = true;
+    bus.publish('CmdNetConnected', { status: 1 });
+    expect([sent, card.control(), panel.control()]).toEqual([[0], 0, 0]);
+  });
+
   it('says why also for a slow device, when the word about another is long gone', () => {
     device().control.set(21);
     vi.advanceTimersByTime(1_000);

@@ -30,7 +30,12 @@ export interface ControlOptions<T> {
   restMs?: number;
   /** The device has confirmed what was set last. */
   done?(value: NonNullable<T>): void;
+  /** For an on and off that stands in several places, as on a card and its panel: `switchOf(id, command)`. */
+  switch?(): string;
 }
+
+/** @param command that switches it on */
+export const switchOf = (id: string, command: object): string => `${id} ${JSON.stringify(command)}`;
 
 /** A command that sets no value on the screen. */
 export interface Order {
@@ -67,6 +72,8 @@ export class ControlService {
   private readonly toast = inject(CustomToastService);
   /** A wait outlives its page: who switches the light off and leaves must hear that it is still on. */
   private stay = new Visit();
+  /** What was set in one place shows in the others, too, until the device has answered. */
+  private readonly switched = signal<readonly Switched[]>([]);
   private lastWord?: { code: string | number; at: number };
   private readonly orders = new Map<string, Visit>();
 
@@ -76,6 +83,7 @@ export class ControlService {
       this.bus.subscribe(event, () => {
         this.stay.unsubscribe();
         this.stay = new Visit();
+        this.switched.set([]);
       });
     }
   }
@@ -93,7 +101,15 @@ export class ControlService {
     } = options;
     /** Shown in place of what the home has, while one of the three below lasts. */
     const own = signal<{ value: T } | undefined>(undefined);
-    const shown = computed(() => (own() ?? { value: told() }).value);
+    const setAnywhere = () => {
+      const name = this.switched().length ? options.switch?.() : undefined;
+      const found = name && this.switched().find((each) => each.name === name);
+      if (!found) return undefined;
+      // A card counts in 0 and 1.
+      return { value: (typeof told() === 'number' ? Number(found.isOn) : found.isOn) as T };
+    };
+    const shown = computed(() => (setAnywhere() ?? own() ?? { value: told() }).value);
+    let switched: Switched | undefined;
     const isQueued = signal(false);
     let [gathering, waiting, holding] = [
       Subscription.EMPTY,
@@ -103,6 +119,10 @@ export class ControlService {
     let orders: Orders<T>;
 
     const settle = () => {
+      if (switched && gathering.closed && waiting.closed) {
+        this.switched.update((all) => all.filter((each) => each !== switched));
+        switched = undefined;
+      }
       if (gathering.closed && waiting.closed && holding.closed) own.set(undefined);
     };
     const hold = (ms: number) => {
@@ -151,6 +171,13 @@ export class ControlService {
       const touchedAt = Date.now();
       if (holdMs) hold(holdMs);
       own.set({ value });
+      if (options.switch) {
+        const name = options.switch();
+        const before = this.switched().find((each) => each.name === name);
+        if (before !== switched) before?.giveWay();
+        const now = (switched = { name, isOn: !!value, giveWay: () => isQueued() && giveUp() });
+        this.switched.update((all) => [...all.filter((each) => each.name !== name), now]);
+      }
       gathering.unsubscribe();
       if (gatherMs) gathering = this.after(gatherMs, () => transmit(value, touchedAt));
       else transmit(value, touchedAt);
@@ -202,6 +229,13 @@ export class ControlService {
 
 const tellsOf = (deviceId: string | undefined, { action, device }: AppMessage) =>
   action === 'things_update' || (action === 'update_device' && device?.id === deviceId);
+
+interface Switched {
+  name: string;
+  isOn: boolean;
+  /** Another place has a newer order: one that still waits for the road is dropped. */
+  giveWay(): void;
+}
 
 /** What a device was asked for and hasn't reported yet, oldest first: the echo of one tap doesn't end the next. */
 class Orders<T> {

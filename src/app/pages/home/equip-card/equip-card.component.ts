@@ -12,7 +12,7 @@ import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { controlDevice } from '../../../service/cmd/control-device';
-import { ControlService } from '../../../service/cmd/control.service';
+import { ControlService, switchOf } from '../../../service/cmd/control.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import { isInfraredRemote, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
@@ -62,6 +62,7 @@ export class EquipCardComponent {
   protected readonly openStatus = inject(ControlService).create({
     deviceId: () => this.equipment().id,
     told: () => this.equipment().openStatus,
+    switch: () => switchOf(this.equipment().id, statusPayload(this.equipment(), 1)),
     send: (status) => this.send(this.equipment(), statusPayload(this.equipment(), status ? 1 : 0)),
   });
   protected readonly isOnline = computed(() => this.reach.isOnline(this.equipment()));

@@ -1,5 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { switchOf } from '../../../service/cmd/control.service';
 import { isZigbeeDevice } from '../../../service/device/type-lists';
 import type { ChannelPayload } from '../../../service/model/device';
 import { DevicePanel } from './device-panel';
@@ -16,6 +17,7 @@ export abstract class SwitchPanel<
   readonly isOn = this.control({
     told: () => this.device().payload?.status?.[this.switchIndex()] === 1,
     send: (on) => this.sendStatus(on ? 1 : 0),
+    switch: () => switchOf(this.deviceId(), { status: { [this.switchIndex()]: 1 } }),
   });
 
   onToggleStatus(): void {

@@ -3,7 +3,7 @@ import { Subscription } from 'rxjs';
 import type { IconName } from '../../../components/icon/icon.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import type { Control, ControlOptions } from '../../../service/cmd/control.service';
+import { type Control, type ControlOptions, switchOf } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import { isThermostatMultiDevice } from '../../../service/device/type-lists';
@@ -52,7 +52,10 @@ export abstract class ThermostatPanel extends DevicePanel<ThermostatPayload> {
   });
 
   readonly title = computed(() => getThermostatMultiEquipmentName(this.device()));
-  readonly isOn = this.flag('status');
+  readonly isOn = this.flag('status', {
+    switch: () =>
+      switchOf(this.device().id, this.isPart() ? { [this.part]: { status: 1 } } : { status: 1 }),
+  });
   readonly rests = computed(() => !this.isOn() || this.isOffline());
   readonly sleep = this.flag('SleepMode');
   readonly childLock = this.flag('childLock', {
