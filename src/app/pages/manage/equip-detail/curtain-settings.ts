@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Subscription, filter } from 'rxjs';
+import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { configureDevice } from '../../../service/cmd/configure-device';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
@@ -24,8 +24,8 @@ export class CurtainSettings {
   /** The dialog that is open, and the channel that it is about. */
   readonly dialog = signal<'motorType' | 'opening' | 'closing' | 'motor' | undefined>(undefined);
   readonly channel = signal(1);
-  private isCounting = false;
-  private counting = Subscription.EMPTY;
+  /** The channels that count, or may do so. */
+  private readonly counting = new Set<number>();
 
   onSelectMotorType(channel: number): void {
     if (!this.shown.canDeviceEdit()) return;
@@ -63,7 +63,7 @@ export class CurtainSettings {
 
   onCancelCalibration(): void {
     this.dialog.set(undefined);
-    this.counting.unsubscribe();
+    this.stopCounting();
   }
 
   // A motor finds its ends by itself.
@@ -126,29 +126,28 @@ export class CurtainSettings {
   private calibrate(CalibrateMode: '0' | '1', done: () => void): void {
     if (!this.shown.canDeviceEdit()) return;
     const { id } = this.shown.device();
-    const change = { [this.channel()]: { CalibrateMode } };
-    if (CalibrateMode === '1') this.startCounting();
+    const channel = this.channel();
+    const change = { [channel]: { CalibrateMode } };
+    if (CalibrateMode === '1') {
+      this.counting.add(channel);
+      this.shown.visit.add(() => this.stopCounting());
+    }
     this.commands.confirm(this.shown.visit, {
       send: () => this.send(change),
       effect: this.commands.configured(id),
       ms: CONTROL_TIMEOUT,
       error: 2014,
       done: () => {
-        if (CalibrateMode === '0') this.isCounting = false;
+        if (CalibrateMode === '0') this.counting.delete(channel);
         done();
       },
     });
   }
 
-  /** A switch that counts, or may do so, is stopped when the user leaves in the middle. */
-  private startCounting(): void {
-    const stop = { [this.channel()]: { CalibrateMode: '0' } };
-    this.isCounting = true;
-    this.counting = new Subscription(() => {
-      if (this.isCounting) this.send(stop);
-      this.isCounting = false;
-    });
-    this.shown.visit.add(this.counting);
+  /** Also when the user leaves in the middle. */
+  private stopCounting(): void {
+    for (const channel of this.counting) this.send({ [channel]: { CalibrateMode: '0' } });
+    this.counting.clear();
   }
 
   private tell(payload: object, left?: () => void): void {

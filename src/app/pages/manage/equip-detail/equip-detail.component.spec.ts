@@ -508,6 +508,20 @@ describe('the detail page of a device', () => {
     expect(modes).toEqual(['1', '0']);
   });
 
+  it('ends the calibration of the very channel at which it is left', async () => {
+    const { id } = at.home.getDevicesOfType('Curtain_2gang')[0];
+    await open('', { id });
+    page.curtain.onCurtainCalibration(1);
+    for (let step = 1; step <= 2; step++) {
+      await pass();
+      page.curtain.onFinishCalibration();
+    }
+    await pass();
+    page.curtain.onCurtainCalibration(2);
+    page.ionViewWillLeave();
+    expect(sent().at(-1)?.[1]).toEqual({ 2: { CalibrateMode: '0' } });
+  });
+
   describe('of a touch panel', () => {
     const answer = (status: number) =>
       TestBed.inject(EventBusService).publish('ui/discover/result', {
