@@ -36,7 +36,7 @@ export class InfraredBrandComponent extends VisitedPage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    void this.load();
+    if (!this.brands()?.length) void this.load();
   }
 
   protected async load(): Promise<void> {
@@ -44,7 +44,7 @@ export class InfraredBrandComponent extends VisitedPage {
     const found = library.hasHub(this.irDeviceId())
       ? await library.getDeviceAllBrands(visit, this.typeId())
       : undefined;
-    if (!visit.closed) this.brands.update((shown) => found ?? shown ?? []);
+    if (!visit.closed) this.brands.set(found ?? []);
   }
 
   protected goToPos(letter: string): void {

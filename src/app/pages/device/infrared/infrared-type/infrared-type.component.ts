@@ -63,6 +63,8 @@ export class InfraredTypeComponent extends VisitedPage {
       const key = await library.getActivatedCode(visit);
       if (key) keys.activate(hub.id, key);
     }
+    // Who comes back from the brands isn't kept waiting for what stands there.
+    if (this.devices().some(({ typeId }) => typeId)) return;
     const types = await library.getInfraredDeviceTypeList(visit);
     if (!visit.closed) this.devices.set([...types, { type: 'customize' }]);
   }
