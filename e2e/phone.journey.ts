@@ -62,3 +62,19 @@ journey('takes the same from iOS, as far as it lets', async ({ open }) => {
   await take('update');
   await expect.poll(() => app.asked()).toContainEqual(['openStorePage', expect.anything()]);
 });
+
+journey('says on an iPhone without a push service what it lacks', async ({ open }) => {
+  const guest = await open({ phone: 'ios' });
+  const { page } = guest;
+  await guest.changePhone({ pushPlugin: false });
+  await page.getByRole('button', { name: 'Disagree and exit' }).click();
+  const why = page.getByRole('alertdialog', { name: 'You have not agreed' });
+  await why.getByRole('button', { name: 'OK' }).click();
+  await expect(page.getByRole('button', { name: 'Agree', exact: true })).toBeVisible();
+
+  const owner = await open({ phone: 'ios', home: 'demo' });
+  await owner.changePhone({ pushPlugin: false });
+  await owner.page.getByRole('button', { name: /security/i }).click();
+  await owner.page.getByRole('button', { name: 'Alarm Settings' }).click();
+  await expect(owner.page.getByText('no notifications reach this phone')).toBeVisible();
+});

@@ -1,6 +1,6 @@
 import type { AppPlugin } from '@capacitor/app';
 import { ask, listen, phoneKind, phonePlugin } from './phone';
-import { pushPlugin } from './push';
+import { hasPush, pushPlugin } from './push';
 
 const app = phonePlugin<AppPlugin>(
   'App',
@@ -18,9 +18,13 @@ export const onBackButton = (receiver: () => void) => listen(app, 'backButton', 
 export const onOpenUrl = (receiver: (url: string) => void) =>
   listen<{ url: string }>(app, 'appUrlOpen', ({ url }) => receiver(url));
 
-/** Closes the app. iOS doesn't let apps do that; the push service there does. */
-export const exitApp = (): void =>
-  ask(() => (phoneKind() === 'ios' ? pushPlugin.exitApp() : app.exitApp()));
+/** Closes the app. iOS doesn't let apps do that; the push service there does. False without it. */
+export function exitApp(): boolean {
+  const isIos = phoneKind() === 'ios';
+  if (isIos && !hasPush()) return false;
+  ask(() => (isIos ? pushPlugin.exitApp() : app.exitApp()));
+  return true;
+}
 
 export async function appVersion(): Promise<{ version: string; versionCode: string }> {
   const { version, build } = await app.getInfo();

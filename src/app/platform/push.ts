@@ -1,5 +1,6 @@
-import type { PluginListenerHandle } from '@capacitor/core';
+import { Capacitor, type PluginListenerHandle } from '@capacitor/core';
 import { listen, phonePlugin } from './phone';
+import { simulatedPhone } from './simulated/phone';
 
 /** A notification, as the push service delivers it. */
 export interface PushNotice {
@@ -34,6 +35,10 @@ export const pushPlugin = phonePlugin<PushPlugin>(
   'Push',
   SIMULATED_PHONE && (() => import('./simulated/push').then((m) => new m.SimulatedPush())),
 );
+
+/** Without the service's package in the build, no notification reaches the phone. */
+export const hasPush = (): boolean =>
+  SIMULATED_PHONE ? simulatedPhone().state.pushPlugin : Capacitor.isPluginAvailable('Push');
 
 export function onPushNotice(receiver: (notice: PushNotice, opened: boolean) => void): void {
   listen<PushNotice>(pushPlugin, 'show', (notice) => receiver(notice, false));

@@ -12,6 +12,7 @@ import { IconComponent } from '../../components/icon/icon.component';
 import { LightControlComponent } from '../../components/light-control/light-control.component';
 import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
+import { PushNoteComponent } from '../../components/push-note/push-note.component';
 import { ChoiceRowsComponent } from '../../components/setting-rows/choice-rows.component';
 import { SwitchRowComponent } from '../../components/setting-rows/switch-row.component';
 import { SliderComponent } from '../../components/slider/slider.component';
@@ -48,6 +49,7 @@ export const ShareModule = [
   LightControlComponent,
   PowerButtonComponent,
   ProgressTipDialogComponent,
+  PushNoteComponent,
   SecretFieldComponent,
   SecurityDirective,
   SliderComponent,

@@ -34,6 +34,8 @@ export interface PhoneState {
   qrCode: string;
   /** Nothing more can be written or downloaded. */
   storageFull: boolean;
+  /** False in a build without the plug-in of the push service. */
+  pushPlugin: boolean;
   /** False in a build without the plug-in of the Tuya platform. */
   tuyaPlugin: boolean;
   /** How that platform's locks differ from a sound one that is shut, by their `iotId`. */
@@ -104,6 +106,7 @@ export class SimulatedPhone {
       wechatUser: '',
       qrCode: '',
       storageFull: false,
+      pushPlugin: true,
       tuyaPlugin: true,
       tuyaLocks: {},
       permissions: ['notifications'],

@@ -3,6 +3,7 @@ import { exitApp } from '../../platform/app-life';
 import { openPublicPage } from '../../platform/browser';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { UserService } from '../../service/user.service';
 import { StartUpChecks } from './start-up-checks';
@@ -17,6 +18,7 @@ import { StartUpChecks } from './start-up-checks';
 })
 export class StartUpDialogsComponent {
   private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
   protected readonly checks = inject(StartUpChecks);
 
@@ -25,8 +27,8 @@ export class StartUpDialogsComponent {
   }
 
   protected exit(): void {
-    this.checks.latestTermData.set(null);
-    exitApp();
+    if (exitApp()) this.checks.latestTermData.set(null);
+    else this.toast.showAlertMessage('disagreed', 'disagreed_tip', 'confirm');
   }
 
   protected upgradeDevices(): void {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/cor
 import { BaseDialogComponent } from '../../../../components/base-dialog/base-dialog.component';
 import { TranslatePipe } from '../../../../pipes/translate.pipe';
 import { exitApp } from '../../../../platform/app-life';
+import { CustomToastService } from '../../../../service/custom-toast.service';
 import { EventBusService } from '../../../../service/event/event-bus.service';
 import { StorageService } from '../../../../service/storage.service';
 import { UserService } from '../../../../service/user.service';
@@ -18,10 +19,10 @@ import { LegalLinkComponent } from '../shared/legal-link.component';
 export class ConsentDialogComponent {
   private readonly bus = inject(EventBusService);
   private readonly storage = inject(StorageService);
+  private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
 
   protected readonly loginTag = signal(false);
-  protected readonly exitApp = exitApp;
 
   showFirstLoginAlert(): void {
     if (this.user.getLoginTag()) {
@@ -39,6 +40,10 @@ export class ConsentDialogComponent {
     this.user.setLoginTag('1');
     this.loginTag.set(false);
     this.appReady();
+  }
+
+  protected exit(): void {
+    if (!exitApp()) this.toast.showAlertMessage('disagreed', 'disagreed_tip', 'confirm');
   }
 
   private appReady(): void {
