@@ -191,8 +191,7 @@ export class SecurityService {
     this.securityTimers = timer ?? this.securityTimers;
   }
 
-  /** What the cloud has told, or has just accepted. */
-  setAction({ type, enable, serialNoList = [] }: AlarmAction): void {
+  private setAction({ type, enable, serialNoList = [] }: AlarmAction): void {
     if (type === SIRENS) {
       this.audibleAlarmOpenStatus = enable;
       this.audibleAlarmDeviceList = serialNoList;

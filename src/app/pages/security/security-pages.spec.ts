@@ -147,15 +147,30 @@ describe('the lights that flash', () => {
   it.each([
     [{}, 'back'],
     [{ refusesSecurity: true }, 'security.alarm_light.save_failed'],
-    [{ silent: true }, 'security.alarm_light.save_failed'],
-  ])('with a gateway that is %j end in %s', (faults, word) => {
+    [{ silent: true }, 'back'],
+  ])('with a gateway that is %j end in %s', async (faults, word) => {
     at.sim.faults = faults;
     const page = open(AlarmLightComponent);
     page.ticks.toggle(page.ticks.listed().slice(0, 2));
     page.onBack();
-    vi.advanceTimersByTime(12_000);
+    await vi.advanceTimersByTimeAsync(25_000);
     expect(told).toEqual([word]);
     expect(open(AlarmLightComponent).ticks.chosen()).toHaveLength(word === 'back' ? 2 : 0);
+  });
+
+  it('keep those that another phone has chosen meanwhile', async () => {
+    const [page, other] = [open(AlarmLightComponent), open(AlarmLightComponent)];
+    const [first, second] = page.ticks.listed();
+    page.ticks.toggle([first]);
+    const automation = at.sim.things[at.sim.mainGateway!].automation![999];
+    const theirs = [
+      { id: second.id, type: 'device', payload: { alarm: { [second.switchIndex!]: 1 } } },
+    ];
+    // This phone hears nothing of it.
+    Object.assign(automation, { action: JSON.stringify(theirs) });
+    page.onBack();
+    await vi.advanceTimersByTimeAsync(25_000);
+    expect([told, other.ticks.chosen()]).toEqual([['back'], [first, second]]);
   });
 });
 
@@ -166,6 +181,23 @@ it('switches no telephone alarm on that would call nobody', () => {
   page.alertSwitch.set(true);
   page.onBack();
   expect([written, told]).toEqual([[], ['security.mobile_alarm.no_contact_title']]);
+});
+
+it.each([
+  ['is on, though the answer was lost', true, ['back']],
+  ['is not on, and says so', false, ['security.alarm_light.save_failed']],
+])('the telephone alarm %s', async (_, isDone, words) => {
+  at.cloud['getSecurityEmergencyContact'] = () => at.reply(() => [{ name: 'Ann', phone: '1' }]);
+  at.cloud['addSecurityAlarmAction'] = (...[, type, enable]: unknown[]) => {
+    if (isDone) at.sim.security.action = [{ type, enable } as never];
+    return of(null);
+  };
+  at.sim.security.action = [];
+  const page = open(MobileAlarmComponent);
+  page.alertSwitch.set(true);
+  page.onBack();
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(told).toEqual(words);
 });
 
 describe('a range', () => {

@@ -8,16 +8,16 @@ import { UIDataService } from '../../service/helper/ui-data.service';
 import { HOME_MODEL } from '../../service/home/home-model.token';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
-import type { AlarmAction } from '../../service/model/security';
 import { GuardRecords } from '../../service/security/guard-records';
 import { HomeGuard } from '../../service/security/home-guard';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
+import type { Records } from '../../service/writes/records';
 import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
 import { VisitedPage } from '../share/visited-page';
 
-export const CONFIRM_MS = 12_000;
+const CONFIRM_MS = 12_000;
 
 interface Change {
   /** Tells that it is made; fails with the code of a refusal. */
@@ -109,18 +109,17 @@ export abstract class SecurityScreen extends VisitedPage {
     );
   }
 
-  /** Saves what an alarm does, and leaves. */
-  protected saveAction(action: AlarmAction): void {
-    const { type, enable, serialNoList } = action;
-    const request = this.cloud.addSecurityAlarmAction(this.homeId, type, enable, serialNoList);
-    this.commands.confirm(this.visit, {
-      effect: this.commands.accepted(request),
-      error: () => this.presentAlertMessage(),
-      done: () => {
-        this.security.setAction(action);
-        this.navigator.pop();
-      },
-    });
+  /** Saves the one record of what an alarm does, and leaves. */
+  protected async saveAndLeave<Form extends { id: string }>(
+    records: Records<Form>,
+    change: Partial<Form>,
+  ): Promise<void> {
+    const { visit } = this;
+    const [opened] = records.list();
+    if (!opened) return this.presentAlertMessage();
+    const now = { ...opened, ...change };
+    const say = () => visit.closed || this.presentAlertMessage();
+    if (await this.writes.edit(visit, records, { opened, now }, { say })) this.navigator.pop();
   }
 
   /** For the pages that save when they are left: the user gives the change up, or leaves once more. */

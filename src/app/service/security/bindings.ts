@@ -44,6 +44,15 @@ export interface Lamp {
   switchIndex?: number;
 }
 
+/** One channel, as lists compare it. A whole device is known by its id. */
+export const lampKey = ({ id, switchIndex }: Lamp): string =>
+  switchIndex ? `${id} ${switchIndex}` : id;
+
+export function lampOf(key: string): Lamp {
+  const [id, channel] = key.split(' ');
+  return { id, switchIndex: Number(channel) || undefined };
+}
+
 const channelsOf = ({ payload }: SceneAction) =>
   isRecord(payload) && isRecord(payload['alarm']) ? payload['alarm'] : undefined;
 

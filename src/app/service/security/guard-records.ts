@@ -1,14 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
+import { CmdApiService } from '../cmd/cmd-api.service';
+import { CmdMgrEvent } from '../event/cmd-events';
+import { UIDataService } from '../helper/ui-data.service';
 import { IntelligentService } from '../intelligent.service';
-import type { SceneSaveForm } from '../model/scene';
-import { SIRENS, type SecurityRange } from '../model/security';
+import type { SceneSaveForm, SecurityAutomation } from '../model/scene';
+import { PHONE_CALL, SIRENS, type SecurityRange } from '../model/security';
 import { SecurityService } from '../security.service';
 import { TextService } from '../text.service';
 import { UserInfoService } from '../user/user-info.service';
+import { GatewayCalls } from '../writes/gateway-calls';
 import type { Records } from '../writes/records';
-import { storedActions } from './bindings';
+import { flashingLamps, lampKey, lampOf, storedActions, withFlashing } from './bindings';
 import { type LocalTimer, localTimer, storedTimer } from './timers';
 
 export interface RangeForm extends Pick<SecurityRange, 'name' | 'deviceList'> {
@@ -19,6 +23,17 @@ export interface RangeForm extends Pick<SecurityRange, 'name' | 'deviceList'> {
 export interface SirensForm {
   id: string;
   serialNoList: string[];
+}
+
+export interface PhoneCallForm {
+  id: string;
+  enable: boolean;
+}
+
+export interface LampsForm {
+  id: string;
+  /** By `lampKey`. */
+  lamps: string[];
 }
 
 /** On the phone's clock: stored, the days depend on the time. */
@@ -43,9 +58,12 @@ export const timerForm = ({ timerId, ...timer }: LocalTimer): TimerForm => ({
 @Injectable({ providedIn: 'root' })
 export class GuardRecords {
   private readonly api = inject(HttpApiService);
+  private readonly commands = inject(CmdApiService);
+  private readonly gateway = inject(GatewayCalls);
   private readonly intelligent = inject(IntelligentService);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
   private readonly userInfo = inject(UserInfoService);
   private readonly renew = () => firstValueFrom(this.security.readConfig());
 
@@ -92,6 +110,33 @@ export class GuardRecords {
     },
   };
 
+  /** Whether an alarm calls the emergency contacts. */
+  readonly phoneCall: Records<PhoneCallForm> = {
+    kind: 'phone-call',
+    list: () => [{ id: String(PHONE_CALL), enable: this.security.getMobileAlarmOpenStatus() }],
+    renew: this.renew,
+    edit: ({ enable }) => this.api.addSecurityAlarmAction(this.homeId, PHONE_CALL, enable),
+  };
+
+  /** The lights that flash in an alarm, which the gateway keeps among its other actions. */
+  readonly lamps: Records<LampsForm> = {
+    kind: 'alarm-lamps',
+    list: () => {
+      const { automation } = this;
+      if (!automation) return [];
+      return [{ id: automation.id, lamps: flashingLamps(automation.action).map(lampKey) }];
+    },
+    renew: () => this.gateway.renew('automation'),
+    essence: ({ lamps }) => [...lamps].sort(),
+    edit: ({ lamps }) => {
+      const actions = withFlashing(this.automation?.action, lamps.map(lampOf));
+      return this.gateway.write(
+        () => this.commands.editSecurityAutomation(actions),
+        CmdMgrEvent.AutomationEditRsp,
+      );
+    },
+  };
+
   /** Manual scenes, which have only gained or lost their arming. */
   readonly scenes: Records<SceneSaveForm> = {
     kind: 'scene',
@@ -105,6 +150,10 @@ export class GuardRecords {
     renew: this.intelligent.renewScenes,
     edit: this.intelligent.editSecurityScene,
   };
+
+  private get automation(): SecurityAutomation | undefined {
+    return this.uiData.getSecurityAutomation();
+  }
 
   private get homeId(): string {
     return this.userInfo.getHomeId() ?? '';

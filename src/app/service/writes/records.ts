@@ -13,6 +13,8 @@ export const KNOWN_BY = {
   'arming-timer': ['securityTime', 'withdrawTime', 'rangeID'],
   range: ['name'],
   sirens: ['id'],
+  'phone-call': ['id'],
+  'alarm-lamps': ['id'],
   linkage: ['name'],
   'light-group': ['name'],
   home: ['name'],

@@ -26,15 +26,8 @@ export class AudibleAlarmComponent extends SecurityScreen {
 
   override onBack(): void {
     if (this.reading() !== 'fresh' || !this.ticks.isChanged()) return super.onBack();
-    void this.save();
-  }
-
-  private async save(): Promise<void> {
-    const { visit } = this;
-    const { sirens } = this.records;
-    const [opened] = sirens.list();
-    const now = { ...opened, serialNoList: this.ticks.chosenIds(this.isGone) };
-    const say = () => visit.closed || this.presentAlertMessage();
-    if (await this.writes.edit(visit, sirens, { opened, now }, { say })) this.navigator.pop();
+    void this.saveAndLeave(this.records.sirens, {
+      serialNoList: this.ticks.chosenKeys(this.isGone),
+    });
   }
 }

@@ -2,7 +2,6 @@ import { Component, signal } from '@angular/core';
 import { type Observable, map, of, switchMap } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { isFresh } from '../../../service/model/result';
-import { PHONE_CALL } from '../../../service/model/security';
 import { AlarmContacts } from '../../manage/contact-alarm/alarm-contacts';
 import { ContactRowsComponent } from '../../manage/contact-alarm/contact-rows.component';
 import { ShareModule } from '../../share/share.module';
@@ -44,7 +43,7 @@ export class MobileAlarmComponent extends SecurityScreen {
     const enable = !!this.alertSwitch();
     if (enable === this.security.getMobileAlarmOpenStatus()) super.onBack();
     else if (enable && !this.contacts.list().length) this.presentNoContactAlert();
-    else this.saveAction({ type: PHONE_CALL, enable, serialNoList: undefined });
+    else void this.saveAndLeave(this.records.phoneCall, { enable });
   }
 
   protected override read(): Observable<boolean> {

@@ -2,12 +2,10 @@ import { computed, inject, signal } from '@angular/core';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { groupByRoom } from '../../../service/home/room-groups';
 import type { Equipment } from '../../../service/model/device';
+import { lampKey, lampOf } from '../../../service/security/bindings';
 import { placeText } from '../../../service/security/headlines';
 
 type Entry = Pick<Equipment, 'id' | 'switchIndex'>;
-
-export const keyOf = ({ id, switchIndex }: Entry): string =>
-  switchIndex ? `${id} ${switchIndex}` : id;
 
 /**
  * A choice among devices or channels, room by room. It holds only what the user has touched: all else
@@ -30,23 +28,23 @@ export class Ticks {
   /** Each once, also when two rooms list it. */
   readonly listed = computed(() => {
     const entries = this.rooms().flatMap((room) => room.entries);
-    return [...new Map(entries.map((entry) => [keyOf(entry), entry])).values()];
+    return [...new Map(entries.map((entry) => [lampKey(entry), entry])).values()];
   });
 
-  /** @param stored by `keyOf`, which for a whole device is its id */
+  /** @param stored by `lampKey`, which for a whole device is its id */
   constructor(
     private readonly offered: () => readonly Equipment[],
     private readonly stored: () => readonly string[],
   ) {}
 
   has(entry: Entry): boolean {
-    return this.touched().get(keyOf(entry)) ?? this.storedKeys().has(keyOf(entry));
+    return this.touched().get(lampKey(entry)) ?? this.storedKeys().has(lampKey(entry));
   }
 
   /** Ticks them all, or none when all are ticked. */
   toggle(entries: readonly Entry[]): void {
     const isTicked = !entries.every((entry) => this.has(entry));
-    const changes = entries.map((entry) => [keyOf(entry), isTicked] as const);
+    const changes = entries.map((entry) => [lampKey(entry), isTicked] as const);
     this.touched.update((touched) => new Map([...touched, ...changes]));
   }
 
@@ -55,13 +53,13 @@ export class Ticks {
   }
 
   /** What is to be stored: what the user can't see stays, as what another phone has just added, unless it is gone. */
-  chosenIds(isGone: (id: string) => boolean): string[] {
-    const listed = new Set(this.listed().map(({ id }) => id));
-    const others = this.stored().filter((id) => !listed.has(id) && !isGone(id));
-    return [...this.chosen().map(({ id }) => id), ...others];
+  chosenKeys(isGone: (id: string) => boolean): string[] {
+    const listed = new Set(this.listed().map(lampKey));
+    const others = this.stored().filter((key) => !listed.has(key) && !isGone(lampOf(key).id));
+    return [...this.chosen().map(lampKey), ...others];
   }
 
   isChanged(): boolean {
-    return this.listed().some((entry) => this.has(entry) !== this.storedKeys().has(keyOf(entry)));
+    return this.listed().some((entry) => this.has(entry) !== this.storedKeys().has(lampKey(entry)));
   }
 }

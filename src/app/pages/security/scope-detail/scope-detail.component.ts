@@ -88,7 +88,7 @@ export class ScopeDetailComponent extends SecurityScreen {
     const now = {
       id: range ? String(range.rangeId) : '',
       name,
-      deviceList: this.ticks.chosenIds(this.isGone),
+      deviceList: this.ticks.chosenKeys(this.isGone),
     };
     const { ranges } = this.records;
     void this.save(range ? 'edit' : 'add', (visit) =>
