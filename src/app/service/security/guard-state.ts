@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
 import { type Shaped, isRecord, number, optional, record, text } from '../../utils/shape';
 import { EventBusService } from '../event/event-bus.service';
@@ -33,10 +33,13 @@ export class GuardState {
   private readonly storage = inject(StorageService);
   private readonly userInfo = inject(UserInfoService);
 
+  /** In this run, the home has told it. Before that, it is what the phone has kept. */
+  readonly isOfNow = signal(false);
+
   constructor() {
-    inject(EventBusService).subscribe('signed_out', () =>
-      this.storage.removeLocalStorageItem(this.key()),
-    );
+    const bus = inject(EventBusService);
+    bus.subscribe('signed_out', () => this.storage.removeLocalStorageItem(this.key()));
+    bus.subscribe('home_changed', () => this.isOfNow.set(false));
   }
 
   /** Undefined for a home that has never told anything. */
@@ -65,6 +68,7 @@ export class GuardState {
       at: Date.now(),
       alarm: (before?.alarm ?? 0) + Number(isNewAlarm),
     });
+    this.isOfNow.set(true);
   }
 
   /** What was kept of an earlier answer says something only where nothing newer is known. */

@@ -2,6 +2,7 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { HomeService } from '../home.service';
 import { IN_ALARM } from '../model/security';
 import { GuardState } from './guard-state';
+import { HomeGuard } from './home-guard';
 
 interface Alarm {
   /** The armed home has gone off. Otherwise sirens sound that something else has set off. */
@@ -15,6 +16,7 @@ interface Alarm {
 /** What the user has done with an alarm. */
 interface Answer {
   how: 'ignored' | 'stopped';
+  homeId: string | null;
   at: number;
   /** The trip that it was about. */
   alarm?: number;
@@ -30,13 +32,15 @@ const IGNORED_MS = 10_000;
 export class HomeAlarm {
   private readonly home = inject(HomeService);
   private readonly guard = inject(GuardState);
+  private readonly known = inject(HomeGuard);
   private readonly answer = signal<Answer | undefined>(undefined);
 
   private readonly sirens = computed(() => this.home.getAudibleInAlarm().map(({ id }) => id));
 
   readonly current = computed<Alarm | undefined>(() => {
     const { status, reason = '' } = this.guard.told() ?? {};
-    if (status === IN_ALARM) {
+    // One from another day is told only when nobody can say whether it has ended.
+    if (status === IN_ALARM && (this.guard.isOfNow() || this.known.trouble())) {
       return { isSecurity: true, sources: reason ? [reason] : [], key: `security ${reason}` };
     }
     const sources = this.sirens();
@@ -65,10 +69,13 @@ export class HomeAlarm {
 
   private take(how: Answer['how']): void {
     const { alarm, reason } = this.guard.told() ?? {};
-    this.answer.set({ how, at: Date.now(), alarm, reason, sirens: this.sirens() });
+    const homeId = this.home.getHomeId();
+    this.answer.set({ how, homeId, at: Date.now(), alarm, reason, sirens: this.sirens() });
   }
 
-  private isMeant({ isSecurity, sources }: Alarm, { how, alarm, reason, sirens }: Answer): boolean {
+  private isMeant({ isSecurity, sources }: Alarm, answer: Answer): boolean {
+    const { how, homeId, alarm, reason, sirens } = answer;
+    if (homeId !== this.home.getHomeId()) return false;
     if (!isSecurity) return sources.every((id) => sirens.includes(id));
     const told = this.guard.told();
     // A sensor that trips once more is heard again, but not while the home is being told to stop.

@@ -77,6 +77,7 @@ export class HomeGuard {
   /** Puts the question to the cloud now, and goes on until the gateway can be heard. */
   ask(): void {
     this.asking.unsubscribe();
+    this.watching.unsubscribe();
     this.asking = new Visit();
     this.put(this.asking);
   }

@@ -167,6 +167,17 @@ describe('the alarm', () => {
     expect(shown()).toContain('Siren');
   });
 
+  it('of another day is told only when nobody can say whether it has ended', () => {
+    raise();
+    const { homeId } = at.sim;
+    at.home.setHomeInfo({ homeId: 'other' });
+    expect(shown()).toBeUndefined();
+    at.home.setHomeInfo({ homeId });
+    pass(REPORT_MS);
+    expect(frame().textContent).not.toContain('Detected someone');
+    expect(shown()).toMatch(/Last known.*Detected someone/);
+  });
+
   it('comes back when the home has not heard the stop', () => {
     raise();
     press('Stop alarm');

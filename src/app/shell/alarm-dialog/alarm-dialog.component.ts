@@ -17,7 +17,8 @@ import { ConfirmCommandService } from '../../service/cmd/confirm-command.service
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { SecurityService } from '../../service/security.service';
-import { alarmHeadline, placeText } from '../../service/security/headlines';
+import { GuardState } from '../../service/security/guard-state';
+import { alarmHeadline, placeText, timeText } from '../../service/security/headlines';
 import { HomeAlarm } from '../../service/security/home-alarm';
 import { HomeGuard } from '../../service/security/home-guard';
 import { justChanged } from '../../utils/just-changed';
@@ -53,6 +54,7 @@ export class AlarmDialogComponent {
   private readonly commands = inject(CmdApiService);
   private readonly confirm = inject(ConfirmCommandService);
   private readonly guard = inject(HomeGuard);
+  private readonly guardState = inject(GuardState);
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
@@ -69,6 +71,11 @@ export class AlarmDialogComponent {
       return { id, name, room };
     });
     return [{ key: alarm.key, headline: alarmHeadline(devices[0]?.type), lines }];
+  });
+  /** When the home has told of it, if nobody can say whether it still lasts. */
+  protected readonly lastKnown = computed(() => {
+    const isOld = this.alarm.open()?.isSecurity && this.guard.trouble();
+    return isOld ? timeText(this.guardState.told()?.at) : '';
   });
   protected readonly isSurprise = justChanged(() => this.alarm.open()?.key, SURPRISE_MS);
   private readonly hasFailed = signal(false);

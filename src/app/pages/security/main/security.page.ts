@@ -1,4 +1,3 @@
-import { formatDate } from '@angular/common';
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
@@ -6,7 +5,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import type { Result } from '../../../service/model/result';
 import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
 import { GuardState } from '../../../service/security/guard-state';
-import { alarmHeadline, placeText } from '../../../service/security/headlines';
+import { alarmHeadline, placeText, timeText } from '../../../service/security/headlines';
 import { justChanged } from '../../../utils/just-changed';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
@@ -70,8 +69,7 @@ export class SecurityPage extends SecurityScreen {
     const states: (() => State)[] = [this.disarmed, this.armed, this.inAlarm];
     const now = states.at(told.status)?.call(this);
     if (!now || this.guard.isKnown()) return now;
-    const time = told.at ? formatDate(told.at, 'yyyy/M/d HH:mm', 'en') : '';
-    const detail = [now.detail, time].filter(Boolean).join(' · ');
+    const detail = [now.detail, timeText(told.at)].filter(Boolean).join(' · ');
     // What shines says that it is so.
     return { ...now, look: now.look === 'alarm' ? now.look : 'rests', title: now.last, detail };
   });
