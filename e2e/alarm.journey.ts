@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
-import { expectGoodLook } from './support/look.ts';
+import { enlargeText, expectGoodLook } from './support/look.ts';
 
 /** Nobody waits longer for an alarm, nor for the button that stops it. */
 const AT_ONCE = { timeout: 5000 };
@@ -121,6 +121,34 @@ journey('lies over a clip in full screen, and over a waiting notice', async ({ o
   await expect.poll(() => guardOf(app)).toBe(1);
 });
 
+journey('lies over an open question, and leaves it unanswered', async ({ open }) => {
+  const app = await open({ home: 'demo' });
+  const { page } = app;
+  await app.openPanel('Dining room', 'Table light');
+  await page.locator('device-dropdown-menu').getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Setting' }).click();
+  await page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
+  await page.getByRole('button', { name: /^Delete/ }).click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Good night');
+
+  await raise(app, 'Smoke detector');
+  await dialogOf(app).getByRole('button', { name: 'Stop alarm' }).click(AT_ONCE);
+  await expect.poll(() => guardOf(app)).toBe(1);
+  await expect(dialogOf(app)).toBeHidden();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeHidden();
+});
+
+journey('hears a siren while the broker is away', async ({ open }) => {
+  const app = await open({ home: 'demo' });
+  await app.reachesHome();
+  await house(app, 'PUT', '/broker', { reachable: false });
+  const { path } = await app.device('Siren');
+  await app.cloud.control('POST', `${path}/operate`, { startwarning: 1 });
+  await expect(dialogOf(app)).toContainText('Hallway Siren');
+});
+
 journey('tells of the second alarm, which began while the phone slept', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
   const dialog = await alarmOf(app, () => raise(app, 'Door contact'));
@@ -158,8 +186,10 @@ journey('is the first thing that a start tells, whoever else is silent', async (
   for (const silent of [/upgrade-service/, /assembly-thing/]) {
     await page.route(silent, () => undefined);
   }
-  await page.goto('/');
-  await expect(dialogOf(app)).toContainText('Alarm Triggered', { timeout: 10_000 });
+  // The test of the internet, too.
+  await page.route(/simulator\/reachable/, () => undefined);
+  await page.goto('/?phone=android');
+  await expect(dialogOf(app)).toContainText('Alarm Triggered', AT_ONCE);
   await dialogOf(app).getByRole('button', { name: 'Stop alarm' }).click(AT_ONCE);
   await expect.poll(() => guardOf(app)).toBe(1);
 });
@@ -193,7 +223,17 @@ journey('silences a siren that an automation has set off', async ({ open }) => {
   await expect(dialog).toContainText('Hallway Siren');
   await expectGoodLook(app.page, 'the alarm on its side');
   await app.shot('siren');
-  await dialog.getByRole('button', { name: 'Stop alarm' }).click();
+  const stop = dialog.getByRole('button', { name: 'Stop alarm' });
+  await enlargeText(app.page);
+  for (const [width, height] of [
+    [568, 320],
+    [320, 568],
+  ]) {
+    await app.page.setViewportSize({ width, height });
+    await expect(stop).toBeInViewport({ ratio: 1 });
+    await expectGoodLook(app.page, `the alarm in large letters, ${width} wide`);
+  }
+  await stop.click();
   await expect(app.page.locator('body')).not.toHaveClass(/security-alarm/);
   await expect(dialog).toBeHidden();
 });
