@@ -1,5 +1,5 @@
 import { Injectable, NgZone, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { Subscription, take } from 'rxjs';
 import { onPause, onResume } from '../../platform/app-life';
 import { connectionType } from '../../platform/network';
 import { Visit } from '../../utils/visit';
@@ -84,9 +84,12 @@ export class HomeGuard {
 
   /** A question that hangs keeps back neither the next one nor, when it is answered after all, its answer. */
   private put(asking: Visit): void {
-    this.askIn(PATIENCE_MS, asking, () => this.isAnswered.set(false));
+    // A phone has few connections to one cloud, and others need them, too.
+    const patience = this.isAnswered() === false ? 2 * PATIENCE_MS : PATIENCE_MS;
+    this.askIn(patience, asking, () => this.isAnswered.set(false));
+    const answer = this.security.readConfig().pipe(take(1));
     asking.add(
-      this.security.readConfig().subscribe((isFresh) => {
+      answer.subscribe((isFresh) => {
         this.isAnswered.set(isFresh);
         this.askIn(POLL_MS, asking);
       }),

@@ -169,6 +169,7 @@ describe('the alarm', () => {
 
   it('of another day is told only when nobody can say whether it has ended', () => {
     raise();
+    expect(shown()).toContain('Detected someone');
     const { homeId } = at.sim;
     at.home.setHomeInfo({ homeId: 'other' });
     expect(shown()).toBeUndefined();
