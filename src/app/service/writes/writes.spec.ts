@@ -4,6 +4,7 @@ import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
 import type { Result } from '../model/result';
+import { UserInfoService } from '../user/user-info.service';
 import type { Records } from './records';
 import { Writes } from './writes';
 
@@ -93,6 +94,16 @@ describe('a write', () => {
     [answers, isReadable] = [given, readable];
     expect(await end(add())).toEqual(expected);
     expect(told).toEqual(words);
+  });
+
+  it('reaches no record of the home that the user has entered meanwhile', async () => {
+    const home = vi.spyOn(TestBed.inject(UserInfoService), 'getHomeId').mockReturnValue('old');
+    const [opened] = kept;
+    const edit = writes.edit(visit, scenes, { opened, now: { ...opened, name: 'Away' } });
+    const second = writes.delete(visit, scenes, opened.id);
+    home.mockReturnValue('new');
+    await end(Promise.all([edit, second]));
+    expect([sent, told]).toEqual([[], [1109, 2013]]);
   });
 
   it('is not made twice by a second tap, which changes what the first has made', async () => {

@@ -122,7 +122,10 @@ export class Writes {
       return held();
     };
     const sight: Sight<true> = { held, fresh };
-    const work = this.inTurn(records, id, () => deleted(records.delete!(id), sight));
+    const isHere = this.hereOnly(records.kind);
+    const work = this.inTurn(records, id, async () =>
+      isHere() ? deleted(records.delete!(id), sight) : ({ failure: 'undone' } as const),
+    );
     return !!(await this.tell(visit, 'delete', work, words));
   }
 
@@ -154,6 +157,7 @@ export class Writes {
   ): Promise<Outcome<Form>> {
     const { kind } = records;
     const homeId = this.userInfo.getHomeId();
+    const isHere = this.hereOnly(kind);
     const ofHome = this.tries.filter((tried) => tried.kind === kind && tried.homeId === homeId);
     const own = ofHome.find((tried) => draft && tried.draft === draft);
     const earlier = own ?? ofHome.find((tried) => isKnownBy(kind, tried.form, form));
@@ -169,7 +173,7 @@ export class Writes {
       if (earlier) {
         const done = (await earlier.outcome)?.done as Form | undefined;
         const made = done?.id ? done : await look(madeOf(tried.form));
-        if (made === undefined) return { failure: 'unknown' };
+        if (made === undefined || !isHere()) return { failure: 'unknown' };
         const wanted = { ...form, id: made?.id ?? '' };
         if (made && own) return this.changeFresh(records, made.id, () => wanted);
         if (made && isSame(records, made, wanted)) return { done: made };
@@ -193,9 +197,10 @@ export class Writes {
     id: string,
     change: (fresh: Form) => Form,
   ): Promise<Outcome<Form>> {
+    const isHere = this.hereOnly(records.kind);
     return this.inTurn(records, id, async () => {
       const isRead = await within(records.renew(), READ_MS);
-      if (!isRead) return { failure: 'unread' };
+      if (!isRead || !isHere()) return { failure: 'unread' };
       const find = (list: readonly Form[]) => list.find((each) => each.id === id);
       const fresh = find(records.list());
       if (!fresh) return { failure: 'gone' };
@@ -207,6 +212,12 @@ export class Writes {
       });
       return settle(records.edit(wanted), sight, wanted);
     });
+  }
+
+  /** The same id means another record in the next home, where nothing may arrive that was asked in this one. */
+  private hereOnly(kind: Kind): () => boolean {
+    const homeId = this.userInfo.getHomeId();
+    return () => kind === 'home' || homeId === this.userInfo.getHomeId();
   }
 
   /** Two changes of one record: the second is made on what the first has left. */
