@@ -1,6 +1,7 @@
 package app.corvant.home.plugins;
 
 import android.Manifest;
+import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.net.Uri;
 import android.provider.Settings;
@@ -57,8 +58,12 @@ public class PermissionsPlugin extends Plugin {
     @PluginMethod
     public void openOverlaySettings(PluginCall call) {
         Uri app = Uri.fromParts("package", getContext().getPackageName(), null);
-        getActivity().startActivity(new Intent(Settings.ACTION_MANAGE_OVERLAY_PERMISSION, app));
-        call.resolve();
+        try {
+            getActivity().startActivity(new Intent(Settings.ACTION_MANAGE_OVERLAY_PERMISSION, app));
+            call.resolve();
+        } catch (ActivityNotFoundException error) {
+            call.reject("This phone has no such page");
+        }
     }
 
     private List<String> missing(PluginCall call) {
