@@ -16,6 +16,7 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
 import { downloadVideo } from '../../platform/video-downloader';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { LogService } from '../../service/log.service';
+import { PermissionService } from '../../service/permission.service';
 import { Visit } from '../../utils/visit';
 import { accessHeaders } from './clip-access';
 
@@ -41,6 +42,7 @@ export class VideoPlayerComponent {
 
   private readonly modals = inject(ModalController);
   private readonly log = inject(LogService);
+  private readonly permissions = inject(PermissionService);
   private readonly toast = inject(CustomToastService);
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly visit = new Visit();
@@ -68,6 +70,13 @@ export class VideoPlayerComponent {
   }
 
   protected downloadVideo(): void {
+    this.permissions.checkPhotoPermission(
+      () => this.visit.closed || this.saveVideo(),
+      () => this.visit.closed || this.toast.showErrorToast('image_permission_forbidden'),
+    );
+  }
+
+  private saveVideo(): void {
     this.isSaving.set(true);
     downloadVideo(this.videoUrl(), (url) => this.headersFor(url))
       .then(
