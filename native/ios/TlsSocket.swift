@@ -10,12 +10,14 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
     typealias Receiver = (_ type: String, _ more: [String: Any]) -> Void
 
     private static let largestMessage = 16 << 20
+    private static let pingSeconds = 20.0
     private let receiver: Receiver
     private var task: URLSessionWebSocketTask?
     private var serialNo = ""
     private var identity: URLCredential?
     private var authority: SecCertificate?
     private var isClosed = false
+    private var isThere = true
 
     init(receiver: @escaping Receiver) { self.receiver = receiver }
 
@@ -51,6 +53,17 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
         }
     }
 
+    /// A gateway that loses its power says no farewell.
+    private func ping() {
+        guard let task = task, !isClosed else { return }
+        if !isThere { return task.cancel() }
+        isThere = false
+        task.sendPing { [weak self] error in
+            if error == nil { self?.isThere = true }
+        }
+        DispatchQueue.main.asyncAfter(deadline: .now() + Self.pingSeconds) { [weak self] in self?.ping() }
+    }
+
     private func end(isError: Bool, code: Int?) {
         if isClosed { return }
         isClosed = true
@@ -60,7 +73,10 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
 
     func urlSession(
         _ session: URLSession, webSocketTask: URLSessionWebSocketTask, didOpenWithProtocol name: String?
-    ) { receiver("open", [:]) }
+    ) {
+        receiver("open", [:])
+        ping()
+    }
 
     func urlSession(
         _ session: URLSession, webSocketTask: URLSessionWebSocketTask,

@@ -137,6 +137,8 @@ final class TlsSockets {
             .sslSocketFactory(context.getSocketFactory(), (X509TrustManager) trust.getTrustManagers()[0])
             .hostnameVerifier((host, session) -> !areNamed || names(peer(session), serialNo))
             .connectTimeout(10, TimeUnit.SECONDS)
+            // A gateway that loses its power says no farewell.
+            .pingInterval(20, TimeUnit.SECONDS)
             .build();
     }
 
