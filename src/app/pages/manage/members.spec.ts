@@ -7,6 +7,7 @@ import { createPage } from '../../../test-page';
 import { QrCodeComponent } from '../../components/qr-code/qr-code.component';
 import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { StorageService } from '../../service/storage.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import type { VisitedPage } from '../share/visited-page';
 import { InviteMemberComponent } from './invite-member/invite-member.component';
@@ -64,6 +65,21 @@ describe('an invitation', () => {
     pass(600_000);
     expect(asked).toBe(4);
   });
+});
+
+it('loses the picked one of two members', () => {
+  let names = ['Anna', 'Ben', 'Cleo'];
+  TestBed.inject(StorageService).setLocalStorageItem('userId', 'Anna');
+  at.home.setHomeInfo({ homeId: at.sim.homeId, isOwner: true });
+  at.cloud['getMemberList'] = () =>
+    at.reply(() => names.map((it) => ({ memberId: it, memberName: it, homeOwner: it === 'Anna' })));
+  at.cloud['deleteMember'] = (_: string, memberId: string) =>
+    at.reply(() => void (names = names.filter((it) => it !== memberId)));
+  open(MemberComponent);
+  const buttons = [...document.querySelectorAll<HTMLElement>('button')];
+  buttons.find((it) => it.textContent.includes('Delete Cleo'))!.click();
+  pass(2000);
+  expect([names, notice]).toEqual([['Anna', 'Ben'], 'remove']);
 });
 
 describe('an owner who hands his home over and stays', () => {

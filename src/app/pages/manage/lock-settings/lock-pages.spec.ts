@@ -155,15 +155,17 @@ describe('the list of passwords', () => {
     expect([told, page.passwords()]).toEqual([['device_offline'], [valid(1)]]);
   });
 
-  it('frees the name of a deleted password', async () => {
-    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
-    at.cloud['deleteTemporaryPassword'] = at.cloud['addTemporaryPassword'] = () => ok();
+  it('loses the picked one of two, whose name is free again', async () => {
+    at.cloud['getTemporaryPasswordList'] = () => ok([valid(1), valid(2)]);
+    at.cloud['addTemporaryPassword'] = () => ok();
+    const remove = (at.cloud['deleteTemporaryPassword'] = vi.fn(() => ok()));
     const list = open(LockTemporaryPasswordComponent, 'Front door');
-    list.deleteTemporaryPassword(list.passwords()![0]);
+    list.deleteTemporaryPassword(list.passwords()![1]);
     await vi.advanceTimersByTimeAsync(1000);
+    expect([remove.mock.calls, list.passwords()]).toEqual([[['2']], [valid(1)]]);
     const page = open(AddLockTemporaryPasswordComponent, 'Front door');
     page.randomGenerate();
-    page.typedName.set('Guest 1');
+    page.typedName.set('Guest 2');
     page.ensure();
     expect(told).toEqual(['delete']);
   });
