@@ -136,11 +136,12 @@ describe("the installer's first page", () => {
   });
 
   it.each([
-    [ok({}), [], 0, false],
-    [{ code: 654 }, [1001], 1, false],
-    [null, ['fail_del'], 1, true],
+    [ok({}), [], ['s0'], false],
+    [{ code: 654 }, [1001], ['s0', 's1'], false],
+    [null, ['fail_del'], ['s0', 's1'], true],
   ])('deletes an installation, or not, on %j', async (reply, faults, left, isAsking) => {
     vi.spyOn(toast, 'showAlertMessage').mockReturnValue();
+    answers('getUnfinishedTplList', ok([{ ...SETUP, setupId: 's0' }, SETUP]));
     const call = answers('delUnfinishedTpl', reply);
     const page = await open(EngmodePage);
     page.confirmDelUnfinishedTpl(SETUP);
@@ -148,11 +149,8 @@ describe("the installer's first page", () => {
     page.onConfimReInstall();
     await settle();
     expect(call).toHaveBeenCalledWith('s1', 'Lily');
-    expect([told, page.unfinishedTpl().length, page.reInstallDialog()]).toEqual([
-      faults,
-      left,
-      isAsking,
-    ]);
+    const ids = page.unfinishedTpl().map(({ setupId }) => setupId);
+    expect([told, ids, page.reInstallDialog()]).toEqual([faults, left, isAsking]);
   });
 });
 
@@ -193,10 +191,10 @@ describe('the page of a template', () => {
   });
 
   it('stays when the cloud refuses to delete it', async () => {
-    answers('delTpl', REFUSED);
+    const remove = answers('delTpl', REFUSED);
     (await view()).onDelete();
     await settle();
-    expect([opened, told]).toEqual([[], ['fail_del']]);
+    expect([remove.mock.calls, opened, told]).toEqual([[['t1']], [], ['fail_del']]);
   });
 
   it('asks before it is edited over a draft, and goes on with that', async () => {

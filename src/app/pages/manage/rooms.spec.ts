@@ -74,6 +74,11 @@ async function add(name: string): Promise<void> {
   await type(name);
   await press('.dialog-footer button:last-child');
 }
+async function removeRoom(roomId: string): Promise<void> {
+  await open(RoomDetailComponent, { roomId });
+  await press('vob-nav-bar .end button');
+  await press('.choices .row');
+}
 const named = (name: string) => at.sim.rooms.find(({ roomName }) => roomName === name);
 
 it('lists a thermostat of several functions, and a touch panel with its lights, once', async () => {
@@ -117,6 +122,15 @@ describe('a room for the cloud', () => {
     expect(notice).toBe('add');
   });
 
+  it('goes alone when it is deleted', async () => {
+    const { roomId } = at.sim.addRoom('2-Shed');
+    at.sim.addRoom('2-Barn');
+    at.home.updateRoomsFromCloud(at.sim.homeId);
+    const remove = (at.cloud['deleteRoom'] = vi.fn(() => at.reply(() => undefined)));
+    await removeRoom(roomId);
+    expect(remove.mock.calls).toEqual([[roomId, at.sim.homeId]]);
+  });
+
   it('is not asked for beyond the fiftieth', async () => {
     while (at.sim.rooms.length < 50) at.sim.addRoom(`2-Room${at.sim.rooms.length}`);
     await open(RoomComponent);
@@ -139,11 +153,7 @@ describe('the rooms of an installer, who has no internet', () => {
     await open(RoomDetailComponent, { roomId });
     await type('Barn');
   }
-  async function remove(): Promise<void> {
-    await open(RoomDetailComponent, { roomId });
-    await press('vob-nav-bar .end button');
-    await press('.choices .row');
-  }
+  const remove = () => removeRoom(roomId);
 
   it('are listed as the gateway has them by now', async () => {
     at.sim.addRoom('3-Attic');

@@ -222,8 +222,8 @@ describe('the home model', () => {
 
     it.each([
       ['adds a remote', remote('r9-7', 'New'), false, ['Television', 'Fan', 'New']],
-      ['replaces a remote', remote('r1-7', 'New'), false, ['New', 'Fan']],
-      ['removes a remote', remote('r1-7', 'Television'), true, ['Fan']],
+      ['replaces a remote', remote('r2-7', 'New'), false, ['Television', 'New']],
+      ['removes a remote', remote('r2-7', 'Fan'), true, ['Television']],
       ['leaves all when there is none to remove', remote('r9-7', 'x'), true, ['Television', 'Fan']],
     ])('%s in the text that the cloud keeps', (_, changed, isDelete, expected) => {
       keep(tv, fan);

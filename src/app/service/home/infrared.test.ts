@@ -5,7 +5,7 @@ const remote = (rid: string, name = rid) =>
   ({ rid, roomId: '7', id: `${rid}-7`, type: 'tv', name }) as DeviceRecord;
 const second = { id: '9', irDevices: [remote('a', 'old a'), remote('c')] };
 const hub = {
-  icon: JSON.stringify({ rooms: [{ irDevices: [remote('a'), remote('b')] }, second] }),
+  icon: JSON.stringify({ rooms: [{ irDevices: [remote('b'), remote('a')] }, second] }),
 };
 const names = (icon: string) => getIRDevices({ icon }).map(({ name }) => name);
 
@@ -15,7 +15,7 @@ describe('a list of remotes with a second entry', () => {
     [
       'has one with new codes in its place',
       withRemote(hub, remote('x'), false, 'a-7'),
-      ['x', 'b', 'c'],
+      ['b', 'x', 'c'],
     ],
     [
       'keeps one of two with the same codes',

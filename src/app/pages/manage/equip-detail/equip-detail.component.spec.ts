@@ -214,10 +214,10 @@ describe('the detail page of a device', () => {
     it('an infrared remote in the list of its hub, and leaves it in its room', async () => {
       const hub = at.idOf('Media remote');
       const remotes = () => at.home.getIRDevices(at.home.getDeviceById(hub));
-      await open('', { id: remotes()[0].id });
+      const names = remotes().map(({ name }) => name!);
+      await open('', { id: remotes()[1].id });
       await rename(0, ' Big screen ');
-      expect(remotes().map(({ name }) => name)).toHaveLength(6);
-      expect(remotes()[0].name).toBe('Big screen');
+      expect(remotes().map(({ name }) => name)).toEqual(names.with(1, 'Big screen'));
       await tap('Device Room');
       expect(notice).toContain('cannot be modified');
     });
@@ -321,16 +321,26 @@ describe('the detail page of a device', () => {
       expect(went).toEqual([way]);
     });
 
+    it('the picked remote of a hub', async () => {
+      const remotes = () => at.home.getIRDevices(at.device('Media remote'));
+      const before = remotes();
+      await open('', { id: before[1].id });
+      ask();
+      await agree();
+      expect(remotes()).toEqual(before.toSpliced(1, 1));
+    });
+
     it('a Bluetooth device from the list, although the page was left and nothing reloads', async () => {
       const id = await open('Desk lamp');
       const answer = new Subject<Result>();
-      at.cloud['deleteDeviceInSps'] = () => answer;
+      const remove = (at.cloud['deleteDeviceInSps'] = vi.fn(() => answer));
       at.cloud['getAllShadow'] = at.cloud['getRooms'] = () => of(null);
       ask();
       await agree();
       page.ionViewWillLeave();
       answer.next({ code: 200, body: undefined });
       await pass(3000);
+      expect(remove).toHaveBeenCalledWith(at.sim.homeId, id, roomOf(id)!.roomId);
       expect([at.home.getDeviceById(id), notice, went]).toEqual([undefined, '', []]);
     });
 

@@ -150,6 +150,17 @@ describe('the editor of scenes and automations', () => {
     expect([logic, triggers]).toMatchObject(['or', [{ type: 'timer' }, { id: alarm.id }]]);
   });
 
+  it.each(['scene', 'automation'])('deletes the %s on the screen, and no other', async (kind) => {
+    const [, record] = kind === 'scene' ? scenes.getSceneList() : scenes.getAutoList();
+    open(record);
+    await tap('More');
+    await tap('Delete');
+    at.sim.deleteScene(record.id);
+    await answer(200);
+    expect(written).toEqual([['deleteScene', at.sim.homeId, record.id]]);
+    expect(seen).toEqual(['Success to delete']);
+  });
+
   it('asks before changes are lost, until they are stored', async () => {
     open(stored('Garden at dusk'));
     changeElsewhere({});
