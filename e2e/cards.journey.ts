@@ -49,12 +49,12 @@ for (const phone of ['android', 'ios'] as const) {
   journey(`swipes from room to room on ${phone}`, async ({ open }) => {
     const app = await open({ phone, home: 'demo' });
     await expect(cards(app).first()).toHaveText('Ceiling light');
-    await app.swipe(340, 600, { x: -250 });
+    await app.swipe(360, 600, { x: -330 });
     await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Kitchen');
     await expect(light(app)).toBeInViewport();
     // At rest, only this room has cards.
     await expect(cards(app)).toHaveCount(7);
-    await app.swipe(50, 600, { x: 250 });
+    await app.swipe(30, 600, { x: 330 });
     await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Living room');
     await expect(cards(app)).toHaveCount(8);
   });

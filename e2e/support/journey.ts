@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { type BrowserContext, type Page, expect, test } from '@playwright/test';
 import { TestClient } from '../../simulator/test-client.ts';
 import type { PhoneState, SimulatedPhone } from '../../src/app/platform/simulated/phone.ts';
@@ -135,7 +136,7 @@ export class App {
   }
 
   /**
-   * A finger goes over the screen by so many pixels, and lets go while it still moves.
+   * A quick finger goes over the screen by so many pixels, and lets go while it still moves.
    * @param hold how long it rests at both ends, as when it takes something along
    */
   async swipe(x: number, y: number, by: { x?: number; y?: number }, hold = 0): Promise<void> {
@@ -148,7 +149,12 @@ export class App {
       });
     await touch('touchStart', 0);
     await this.page.waitForTimeout(hold);
-    for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8);
+    const moves: Promise<unknown>[] = [];
+    for (let step = 1; step <= 8; step++) {
+      await setTimeout(8);
+      moves.push(touch('touchMove', step / 8));
+    }
+    await Promise.all(moves);
     await this.page.waitForTimeout(hold);
     await touch('touchEnd');
     await screen.detach();

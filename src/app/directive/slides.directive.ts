@@ -26,6 +26,8 @@ export class SlidesDirective {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly kind = phoneKind();
+  /** Where the slides stood when they were touched, or came to rest. */
+  private start = 0;
   private readonly seen = signal<readonly [number, number]>([0, 0], { equal: isEqual });
 
   /** The first and the last slide that can be seen; they differ while a swipe is under way. */
@@ -34,9 +36,10 @@ export class SlidesDirective {
   constructor() {
     afterRenderEffect(() => this.moveTo(this.index()));
     // Most steps of a swipe change nothing that is drawn.
-    inject(NgZone).runOutsideAngular(() =>
-      this.element.addEventListener('scroll', () => this.follow()),
-    );
+    inject(NgZone).runOutsideAngular(() => {
+      this.element.addEventListener('scroll', () => this.follow());
+      this.element.addEventListener('touchstart', () => this.touch(), { passive: true });
+    });
     // The phone was turned, or the page was hidden when the index changed.
     const resizes = new ResizeObserver(() => this.moveTo(this.index()));
     resizes.observe(this.element);
@@ -50,12 +53,29 @@ export class SlidesDirective {
     const isAtRest = Math.abs(scrollLeft - nearest * clientWidth) <= 1;
     const place = isAtRest ? nearest : scrollLeft / clientWidth;
     this.seen.set([Math.floor(place), Math.ceil(place)]);
-    if (this.kind === 'android' || isAtRest) this.index.set(nearest);
+    if (isAtRest) this.startFrom(nearest);
+    const next = Math.min(Math.max(nearest, this.start - 1), this.start + 1);
+    if (this.kind === 'android' || isAtRest) this.index.set(next);
+  }
+
+  private touch(): void {
+    const { scrollLeft, clientWidth } = this.element;
+    if (clientWidth) this.startFrom(Math.round(scrollLeft / clientWidth));
+  }
+
+  /** A quick finger's momentum passes over `scroll-snap-stop`, but stops where the last snap point is. */
+  private startFrom(start: number): void {
+    this.start = start;
+    for (const [place, slide] of [...this.element.children].entries()) {
+      const isNear = Math.abs(place - start) <= 1;
+      (slide as HTMLElement).style.scrollSnapAlign = isNear ? '' : 'none';
+    }
   }
 
   private moveTo(index: number): void {
     const { scrollLeft, clientWidth } = this.element;
     if (!clientWidth || Math.round(scrollLeft / clientWidth) === index) return;
+    this.startFrom(index);
     this.element.scrollTo({ left: index * clientWidth, behavior: 'instant' });
     this.seen.set([index, index]);
   }
