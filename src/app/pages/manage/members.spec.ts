@@ -67,7 +67,7 @@ describe('an invitation', () => {
   });
 });
 
-it('loses the picked one of two members', () => {
+it('loses the picked one of two members', async () => {
   let names = ['Anna', 'Ben', 'Cleo'];
   TestBed.inject(StorageService).setLocalStorageItem('userId', 'Anna');
   at.home.setHomeInfo({ homeId: at.sim.homeId, isOwner: true });
@@ -78,7 +78,7 @@ it('loses the picked one of two members', () => {
   open(MemberComponent);
   const buttons = [...document.querySelectorAll<HTMLElement>('button')];
   buttons.find((it) => it.textContent.includes('Delete Cleo'))!.click();
-  pass(2000);
+  await vi.advanceTimersByTimeAsync(5000);
   expect([names, notice]).toEqual([['Anna', 'Ben'], 'remove']);
 });
 
