@@ -36,6 +36,12 @@ const ROOT = join(import.meta.dirname, '../..');
 const read = async (folder: string): Promise<Package> =>
   JSON.parse(await readFile(join(folder, 'package.json'), 'utf8'));
 
+/** What the app is built with, beside the folders of this project. */
+async function ownList(): Promise<string[]> {
+  const { dependencies } = await read(ROOT);
+  return Object.keys(dependencies).filter((name) => !dependencies[name].startsWith('file:'));
+}
+
 /** The line of a package's licence that names whose it is, where it has one. */
 async function copyright(folder: string): Promise<string> {
   const file = (await readdir(folder)).find((name) => /^licen[cs]e/i.test(name));
@@ -50,13 +56,11 @@ export async function notice(path: string, response: ServerResponse): Promise<vo
   const found = Object.hasOwn(NOTICES, key) && NOTICES[key];
   if (!found) return void response.writeHead(404).end('Not found\n');
   const [english, chinese] = found.name;
-  const entries = (found.packages ?? Object.keys((await read(ROOT)).dependencies)).map(
-    async (name) => {
-      const folder = join(ROOT, 'node_modules', name);
-      const { version, license = '' } = await read(folder);
-      return `<dt>${name} ${version}</dt><dd>${license}<br>${await copyright(folder)}</dd>`;
-    },
-  );
+  const entries = (found.packages ?? (await ownList())).map(async (name) => {
+    const folder = join(ROOT, 'node_modules', name);
+    const { version, license = '' } = await read(folder);
+    return `<dt>${name} ${version}</dt><dd>${license}<br>${await copyright(folder)}</dd>`;
+  });
   const list = (await Promise.all(entries)).join('\n');
   response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(
     `<!doctype html><html lang="en"><meta name="viewport" content="width=device-width">
