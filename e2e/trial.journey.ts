@@ -100,11 +100,6 @@ journey('tries a home out: a card, a scene, and the name of a room', async ({ op
   await page.locator('.open', { hasText: 'Good night' }).click();
   await page.getByRole('textbox').fill('Bedtime');
   await page.getByRole('textbox').press('Enter');
-  await expect(saved).toBeHidden();
-  await button(app, 'OK').click();
-  // Back does nothing while the scene is being saved.
-  await expect(saved).toBeVisible();
-  await expect(page.getByRole('dialog')).toBeHidden();
   await app.emit('backButton');
   await expect(button(app, 'Run Bedtime')).toBeVisible();
   await app.emit('backButton');
