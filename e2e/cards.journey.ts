@@ -38,7 +38,8 @@ journey('loses the network while a light is being switched', async ({ open }) =>
 
   await app.changePhone({ connection: 'none' });
   await expect(dashboard(app).locator('equip-card').first()).toContainText('Offline');
-  await expect(light(app)).toHaveCount(0);
+  // Its button stays where the finger expects it: a tap waits for the road, or hears why not.
+  await expect(light(app)).toBeVisible();
   await app.shot('cards-no-network');
 
   await app.changePhone({ connection: 'wifi' });

@@ -175,7 +175,7 @@ export class ControlService {
         const name = options.switch();
         const before = this.switched().find((each) => each.name === name);
         if (before !== switched) before?.giveWay();
-        const now = (switched = { name, isOn: !!value, giveWay: () => isQueued() && giveUp() });
+        const now = (switched = { name, isOn: !!value, giveWay: giveUp });
         this.switched.update((all) => [...all.filter((each) => each.name !== name), now]);
       }
       gathering.unsubscribe();
@@ -233,7 +233,7 @@ const tellsOf = (deviceId: string | undefined, { action, device }: AppMessage) =
 interface Switched {
   name: string;
   isOn: boolean;
-  /** Another place has a newer order: one that still waits for the road is dropped. */
+  /** Another place has a newer order, which is waited for instead. */
   giveWay(): void;
 }
 

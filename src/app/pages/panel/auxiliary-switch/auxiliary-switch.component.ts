@@ -1,7 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { vibrate } from '../../../platform/vibration';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import type { Control } from '../../../service/cmd/control.service';
+import { type Control, switchOf } from '../../../service/cmd/control.service';
 import { keyCount } from '../../../service/device/channels';
 import type { BoundChannel, BoundScene } from '../../../service/helper/ui-data.service';
 import { IntelligentService } from '../../../service/intelligent.service';
@@ -79,6 +79,10 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     return (this.switches[index] ??= this.control({
       deviceId: () => this.channelOf(index)?.id,
       told: () => isOn(this.channelOf(index)),
+      switch: () => {
+        const { id = '', switchIndex = 1 } = this.channelOf(index) ?? {};
+        return switchOf(id, { status: { [switchIndex]: 1 } });
+      },
       send: (on) => {
         const { id, type, switchIndex = 1 } = this.channelOf(index)!;
         return this.api.controlDevicePayload(id, type, { status: { [switchIndex]: Number(on) } });

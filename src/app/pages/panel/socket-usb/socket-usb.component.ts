@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { timer } from 'rxjs';
+import { switchOf } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { channelName } from '../../../service/device/channels';
 import { FIVE_PIN_SOCKET } from '../../../service/device/type-derivation';
@@ -47,6 +48,7 @@ export class SocketUsbComponent extends SwitchPanel {
       this.api.controlDevicePayload(this.deviceId(), this.device().type, {
         status: { [this.channel()]: on ? 1 : 0 },
       }),
+    switch: () => switchOf(this.deviceId(), { status: { [this.channel()]: 1 } }),
     allowed: () => !!this.device().id && !this.discover.isDeviceOffline(this.device()),
   });
 
