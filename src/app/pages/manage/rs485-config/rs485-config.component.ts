@@ -1,5 +1,5 @@
 import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
-import { of } from 'rxjs';
+import { of, switchMap } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -96,11 +96,12 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
     const id = this.id();
     const before = this.devices.getReportedRS485Configs(id);
     const isChanged = this.draft() === 'unsaved';
-    if (!this.send()) return this.toast.showErrorToast('save');
+    if (!this.canSend()) return this.toast.showErrorToast('save');
     const isTaken = () => !isEqual(before, this.devices.getReportedRS485Configs(id));
+    // A gateway reports only what has changed.
+    const taken = isChanged ? this.commands.until(isTaken) : of(true);
     this.commands.confirm(this.visit, {
-      // A gateway reports only what has changed.
-      effect: isChanged ? this.commands.until(isTaken) : of(true),
+      effect: this.commands.leave(() => this.send()).pipe(switchMap(() => taken)),
       notice: 'save',
       error: 'save',
       done: () => {
@@ -112,13 +113,16 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
     });
   }
 
+  private canSend(): boolean {
+    const [gateway] = this.home.getDeviceParts(this.id());
+    // A local link would carry the command, but not the list in it.
+    const isLocal = ['ws', 'wss'].includes(this.discover.getAppState().netModel);
+    return !isLocal && !!gateway && gateway.alive !== 0;
+  }
+
   private send(): boolean {
     const id = this.id();
     const type = 'HalvoGateway_KQ4';
-    const [gateway] = this.home.getDeviceParts(id);
-    // A local link would carry the command, but not the list in it.
-    const isLocal = ['ws', 'wss'].includes(this.discover.getAppState().netModel);
-    if (isLocal || !gateway || gateway.alive === 0) return false;
     const payload = { rs485_configs: this.devices.getRS485Configs(id) };
     return this.api.configWiredHAGateway(id, type, { id, type, payload });
   }
