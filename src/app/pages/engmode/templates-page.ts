@@ -1,9 +1,11 @@
 import { Directive, inject } from '@angular/core';
 import { from } from 'rxjs';
-import { CustomToastService } from '../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import type { Result } from '../../service/model/result';
+import { Writes } from '../../service/writes/writes';
 import { lengthRules, textLength } from '../../utils/input-rules';
+import { Visit } from '../../utils/visit';
 import { VisitedPage } from '../share/visited-page';
 
 const NAME_FAULTS = {
@@ -16,10 +18,39 @@ const NAME_FAULTS = {
 export abstract class TemplatesPage extends VisitedPage {
   protected readonly engmode = inject(EngmodeService);
   protected readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
 
   /** With a waiting notice; an answer that comes after the page was left does nothing. */
   protected waitFor<T>(answer: Promise<T>, work: (answer: T) => void): void {
     this.visit.add(this.toast.waitFor(from(answer)).subscribe(work));
+  }
+
+  /**
+   * Whether it is done, which is looked for when no answer comes; also when the page has been left meanwhile.
+   * @param fail tells the installer why not; no reply is one that never came
+   */
+  protected async write<Reply extends Result>(
+    operation: 'add' | 'edit' | 'delete',
+    request: Promise<Reply | null>,
+    isDone: () => Promise<boolean | undefined>,
+    fail: (reply: Result | null) => void,
+  ): Promise<boolean> {
+    const { visit } = this;
+    const waiting = this.toast.waitDuring(visit);
+    let reply: Result | null = null;
+    const sent = from(request.then((answer) => (reply = answer)));
+    const say = (code: TextCode) => {
+      waiting.unsubscribe();
+      if (visit.closed) return;
+      if (code === 'not_known') this.toast.showErrorToast(code);
+      else fail(reply);
+    };
+    const isWritten = await this.writes.send(new Visit(), operation, sent, isDone, {
+      notice: false,
+      say,
+    });
+    waiting.unsubscribe();
+    return isWritten;
   }
 
   /** @param silence the text under "engmode." for a call without an answer */

@@ -38,6 +38,8 @@ const answers = (call: keyof EngmodeService, reply: object | null) => {
 };
 const ok = (body: unknown, message?: string) => ({ code: 200, body, message });
 const settle = () => vi.advanceTimersByTimeAsync(0);
+/** An answer that never came is looked for. */
+const waitForAnswer = () => vi.advanceTimersByTimeAsync(10_000);
 
 async function open<Page extends VisitedPage>(type: Type<Page>, params?: PageParams) {
   const page = createPage(type, params).componentInstance;
@@ -119,8 +121,8 @@ describe("the installer's first page", () => {
   ])('adds no shared template %s on %j', async (temId, reply, fault) => {
     const success = vi.spyOn(toast, 'showSuccessMessageToast');
     answers('addSharedTpl', reply);
-    (await open(EngmodePage)).addTpl(temId);
-    await settle();
+    void (await open(EngmodePage)).addTpl(temId);
+    await waitForAnswer();
     expect([told, success.mock.calls]).toEqual([[fault], []]);
   });
 
@@ -146,8 +148,8 @@ describe("the installer's first page", () => {
     const page = await open(EngmodePage);
     page.confirmDelUnfinishedTpl(SETUP);
     page.inputHomeName.set('Lily');
-    page.onConfimReInstall();
-    await settle();
+    void page.onConfimReInstall();
+    await waitForAnswer();
     expect(call).toHaveBeenCalledWith('s1', 'Lily');
     const ids = page.unfinishedTpl().map(({ setupId }) => setupId);
     expect([told, ids, page.reInstallDialog()]).toEqual([faults, left, isAsking]);
@@ -184,16 +186,38 @@ describe('the page of a template', () => {
     answers('configTpl', reply);
     const page = await view();
     page.newName.set('Loft');
-    page.onConfimRename();
-    await settle();
+    void page.onConfimRename();
+    await waitForAnswer();
     expect([page.template(), told]).toEqual([template, faults]);
     expect(engmode.getTmpData()?.temId).toBe(template.id);
   });
 
+  it('is renamed once, and deleted, though the answers are lost', async () => {
+    const leaves = (list: object[]) =>
+      vi.fn(() => {
+        answers('getAllTplList', ok(list));
+        return Promise.resolve(null);
+      });
+    const rename = leaves([{ temId: 't2', name: 'Loft' }]);
+    Object.assign(engmode, { configTpl: rename, delTpl: leaves([]) });
+    const page = await view();
+    for (const id of ['t1', 't1']) {
+      page.template.set({ id, name: 'Flat' });
+      page.newName.set('Loft');
+      void page.onConfimRename();
+      await waitForAnswer();
+      expect(page.template()).toEqual({ id: 't2', name: 'Loft' });
+    }
+    expect(rename).toHaveBeenCalledOnce();
+    void page.onDelete();
+    await waitForAnswer();
+    expect([opened, told]).toEqual([['/engmode'], []]);
+  });
+
   it('stays when the cloud refuses to delete it', async () => {
     const remove = answers('delTpl', REFUSED);
-    (await view()).onDelete();
-    await settle();
+    void (await view()).onDelete();
+    await waitForAnswer();
     expect([remove.mock.calls, opened, told]).toEqual([[['t1']], [], ['fail_del']]);
   });
 

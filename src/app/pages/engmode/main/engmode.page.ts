@@ -2,12 +2,13 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { NameDialogComponent } from '../../../components/name-dialog/name-dialog.component';
 import { scanQrCode } from '../../../platform/qr-code';
+import { CloudTemplates } from '../../../service/engmode/cloud-templates';
 import type { WizardSnapshot } from '../../../service/engmode/wizard-draft';
 import { GatewayService } from '../../../service/gateway.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { TemplateSetup } from '../../../service/model/installation';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { type HouseTemplate, templateContent } from '../../../service/model/template';
 import { PermissionService } from '../../../service/permission.service';
 import { TextService } from '../../../service/text.service';
@@ -40,6 +41,7 @@ export class EngmodePage extends TemplatesPage {
   private readonly onboarding = inject(GatewayService);
   private readonly log = inject(LogService);
   private readonly permissions = inject(PermissionService);
+  private readonly templates = inject(CloudTemplates);
   private readonly texts = inject(TextService);
   private readonly userInfo = inject(UserInfoService);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
@@ -122,23 +124,25 @@ export class EngmodePage extends TemplatesPage {
   scanToAddTpl(): void {
     const scan = () =>
       scanQrCode(this.texts.get('engmode.scan')).then(
-        (code) => this.addTpl(code),
+        (code) => void this.addTpl(code),
         (error: unknown) => this.log.warn('EngmodePage scan', error),
       );
     this.permissions.checkCameraPermission(scan, () => this.permissions.offerSettings('camera'));
   }
 
-  addTpl(temId: string): void {
-    if (this.visit.closed) return;
+  async addTpl(temId: string): Promise<void> {
+    const { engmode, visit } = this;
+    if (visit.closed) return;
     if (this.tplList().some((template) => idOf(template) === temId)) {
       return this.toast.showModuleErrorToast('engmode', 'exist');
     }
-    this.waitFor(this.engmode.addSharedTpl(temId), (reply) => {
-      if (reply?.code !== 200) return this.tellFailure(reply, 'add_share_fail');
-      this.waitFor(this.engmode.getAllTplList(), (templates) => {
-        this.showTemplates(templates);
-        this.toast.showSuccessMessageToast('add');
-      });
+    const isThere = () => this.templates.has(temId);
+    const fail = (reply: Result | null) => this.tellFailure(reply, 'add_share_fail');
+    if (!(await this.write('add', engmode.addSharedTpl(temId), isThere, fail))) return;
+    if (visit.closed) return;
+    this.waitFor(engmode.getAllTplList(), (templates) => {
+      this.showTemplates(templates);
+      this.toast.showSuccessMessageToast('add');
     });
   }
 
@@ -189,18 +193,28 @@ export class EngmodePage extends TemplatesPage {
     this.reInstallDialog.set(true);
   }
 
-  onConfimReInstall(): void {
+  async onConfimReInstall(): Promise<void> {
+    const { engmode, visit } = this;
     const setupId = this.dialogTpl?.setupId;
     if (!setupId || !this.isName(this.inputHomeName(), 'home_name')) return;
-    this.waitFor(this.engmode.delUnfinishedTpl(setupId, this.inputHomeName()), (reply) => {
-      if (!reply) return this.tellFailure(reply, 'fail_del');
+    const close = () => {
       this.reInstallDialog.set(false);
       this.dialogTpl = undefined;
-      if (reply.code === 654) return this.toast.showErrorToast(1001);
-      if (reply.code !== 200) return this.tellFailure(reply);
-      this.showUnfinished(this.unfinishedTpl().filter((setup) => setup.setupId !== setupId));
-      this.toast.showAlertMessage('delete_setup_tip', undefined, 'get_it');
-    });
+    };
+    const isGone = async () => {
+      const setups = await engmode.getUnfinishedTplList();
+      return isFresh(setups) ? !setups.body.some((each) => each.setupId === setupId) : undefined;
+    };
+    const fail = (reply: Result | null) => {
+      if (reply) close();
+      if (reply?.code === 654) this.toast.showErrorToast(1001);
+      else this.tellFailure(reply, 'fail_del');
+    };
+    const request = engmode.delUnfinishedTpl(setupId, this.inputHomeName());
+    if (!(await this.write('delete', request, isGone, fail)) || visit.closed) return;
+    close();
+    this.showUnfinished(this.unfinishedTpl().filter((setup) => setup.setupId !== setupId));
+    this.toast.showAlertMessage('delete_setup_tip', undefined, 'get_it');
   }
 
   private showUnfinished(setups: TemplateSetup[]): void {

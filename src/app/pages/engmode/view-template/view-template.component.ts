@@ -1,6 +1,7 @@
-import { Component, computed, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { NameDialogComponent } from '../../../components/name-dialog/name-dialog.component';
+import { CloudTemplates } from '../../../service/engmode/cloud-templates';
 import { type Result, isFresh } from '../../../service/model/result';
 import type { TemplateContent, WorkingContent } from '../../../service/model/template';
 import { ShareModule } from '../../share/share.module';
@@ -25,6 +26,7 @@ type ContentReply = Result<{ content?: TemplateContent }> | null;
   imports: [ShareModule, ChoiceSheetComponent, NameDialogComponent, TemplateTabsComponent],
 })
 export class ViewTemplateComponent extends TemplatesPage {
+  private readonly templates = inject(CloudTemplates);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
 
   readonly id = input('');
@@ -35,6 +37,7 @@ export class ViewTemplateComponent extends TemplatesPage {
   readonly content = signal<WorkingContent | undefined>(undefined);
   readonly hasFailed = signal(false);
   protected readonly isLoaded = computed(() => !!this.content());
+  private stored?: TemplateContent;
   /** The content is what the cloud has told in this visit. */
   private isCurrent = false;
 
@@ -78,27 +81,31 @@ export class ViewTemplateComponent extends TemplatesPage {
     this.renameDialogVisible.set(true);
   }
 
-  onConfimRename(): void {
+  async onConfimRename(): Promise<void> {
+    const { engmode, visit } = this;
     const { id } = this.template();
     const name = this.newName();
     if (!this.isName(name, 'template_name')) return;
-    this.waitFor(this.engmode.configTpl(id, name), (reply) => {
-      if (reply?.code !== 200) return this.tellFailure(reply, 'config');
-      const temId = reply.body.temId || id;
-      this.template.set({ id: temId, name });
-      this.engmode.retargetTmpData(id, { temId, newTemplateName: name });
-      this.renameDialogVisible.set(false);
-      this.toast.showSuccessMessageToast('change');
-    });
+    const temId = await this.rename(id, name);
+    if (!temId) return;
+    engmode.retargetTmpData(id, { temId, newTemplateName: name });
+    this.template.set({ id: temId, name });
+    if (visit.closed) return;
+    this.renameDialogVisible.set(false);
+    this.toast.showSuccessMessageToast('change');
   }
 
-  onDelete(): void {
+  async onDelete(): Promise<void> {
+    const { engmode, visit } = this;
     const { id } = this.template();
-    this.waitFor(this.engmode.delTpl(id), (reply) => {
-      if (reply?.code !== 200) return this.toast.showModuleErrorToast('engmode', 'fail_del');
-      this.engmode.retargetTmpData(id, { temId: undefined });
-      this.onBack();
-    });
+    const isGone = async () => {
+      const isThere = await this.templates.has(id);
+      return isThere === undefined ? undefined : !isThere;
+    };
+    const fail = () => this.toast.showModuleErrorToast('engmode', 'fail_del');
+    if (!(await this.write('delete', engmode.delTpl(id), isGone, fail))) return;
+    engmode.retargetTmpData(id, { temId: undefined });
+    if (!visit.closed) this.onBack();
   }
 
   editTpl(): void {
@@ -119,9 +126,29 @@ export class ViewTemplateComponent extends TemplatesPage {
     if (this.isLoaded()) this.handOver(install);
   }
 
+  /** The template's id from now on. A second change of the old id would make a second template. */
+  private async rename(id: string, name: string): Promise<string | undefined> {
+    const { engmode, templates } = this;
+    let temId: string | null | undefined;
+    const isDone = async () => {
+      temId = await templates.renamed(id, name, this.stored);
+      return temId === undefined ? undefined : !!temId;
+    };
+    const request = async () => {
+      if (await isDone()) return { code: 200, body: undefined };
+      if (!(await templates.has(id))) return null;
+      const reply = await engmode.configTpl(id, name);
+      if (reply?.code === 200) temId = reply.body.temId || id;
+      return reply;
+    };
+    const fail = (reply: Result | null) => this.tellFailure(reply, 'config');
+    return (await this.write('edit', request(), isDone, fail)) ? (temId ?? id) : undefined;
+  }
+
   private show(reply: ContentReply): void {
     if (reply?.code !== 200 || !reply.body.content) return this.hasFailed.set(true);
-    this.content.set(this.engmode.reconfigTplData(reply.body.content));
+    this.stored = reply.body.content;
+    this.content.set(this.engmode.reconfigTplData(this.stored));
     this.isCurrent = isFresh(reply);
   }
 
