@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { Queue } from '../../utils/queue';
-import type { Visit } from '../../utils/visit';
+import { Visit } from '../../utils/visit';
 import { HttpApiService } from '../api/http-api.service';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { HomeService } from '../home.service';
@@ -9,8 +8,8 @@ import { HOME_MODEL } from '../home/home-model.token';
 import { getIRDevices, withRemote } from '../home/infrared';
 import { RoomLoader } from '../home/room-loader';
 import type { DeviceRecord } from '../model/device';
-import { isFresh } from '../model/result';
 import { isRecord } from '../../utils/shape';
+import { Writes } from '../writes/writes';
 import type { KeysChange } from './learned-keys';
 
 /** Makes the hub's new list (its `icon`) or name of the hub as it is now; nothing when that can't be done. */
@@ -26,6 +25,7 @@ export class RemoteStore {
   private readonly model = inject(HOME_MODEL);
   private readonly rooms = inject(RoomLoader);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
   private readonly queues = new Map<string, Queue>();
 
   /** One change after the other, each made of what the cloud has when its turn comes. Answers why not. */
@@ -66,10 +66,16 @@ export class RemoteStore {
     if (!changed || !roomId) return 2009;
 
     const { name = '', icon = '' } = { ...hub, ...changed };
-    const reply = await firstValueFrom(
-      this.api.setDeviceIconInRoom(homeId, roomId, hubId, 'gateway', icon, name),
-    );
-    if (!isFresh(reply)) return reply?.code ?? 2009;
+    const request = this.api.setDeviceIconInRoom(homeId, roomId, hubId, 'gateway', icon, name);
+    const isStored = async () => {
+      if (!(await this.rooms.read(homeId))) return undefined;
+      const { names, icons } = this.model.descriptions;
+      return names[hubId] === name && icons[hubId] === icon;
+    };
+    let fault: TextCode = 2009;
+    const say = (code: TextCode) => (fault = code);
+    const words = { notice: false, say } as const;
+    if (!(await this.writes.send(new Visit(), 'edit', request, isStored, words))) return fault;
     if (homeId !== this.home.getHomeId()) return undefined;
     // It is stored, whether or not the rooms can be read again.
     const { names, icons } = this.model.descriptions;

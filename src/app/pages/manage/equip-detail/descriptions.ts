@@ -1,12 +1,15 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getGatewayType } from '../../../service/device/type-lists';
 import { HomeService } from '../../../service/home.service';
+import { HOME_MODEL } from '../../../service/home/home-model.token';
+import { RoomLoader } from '../../../service/home/room-loader';
 import { type HubChange, RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
-import { type Result, isFresh } from '../../../service/model/result';
+import type { Sent } from '../../../service/writes/records';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 import { ShownDevice } from './shown-device';
 
 export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
@@ -21,14 +24,23 @@ export interface Outcomes {
   failed?(): void;
 }
 
+interface Request {
+  sent: Sent;
+  /** By the rooms as they are read then. */
+  isDone(): boolean;
+}
+
 /** What the cloud keeps of a device: its room, and there its name and icon. */
 @Injectable()
 export class Descriptions {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
+  private readonly model = inject(HOME_MODEL);
   private readonly remotes = inject(RemoteStore);
+  private readonly rooms = inject(RoomLoader);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
 
   /**
    * The cloud takes name and icon only together, and a list of channels only whole: so they
@@ -44,7 +56,14 @@ export class Descriptions {
       if (!roomId) return 'bind_device_to_room_first';
       const { name = '', icon = '' } = { ...now, ...change(now) };
       const { homeId } = this.shown;
-      return this.api.renameDeviceInRoom(homeId, roomId, id, getGatewayType(now.type), icon, name);
+      const link = getGatewayType(now.type);
+      return {
+        sent: this.api.renameDeviceInRoom(homeId, roomId, id, link, icon, name),
+        isDone: () => {
+          const { names, icons } = this.model.descriptions;
+          return names[id] === name && icons[id] === icon;
+        },
+      };
     });
   }
 
@@ -61,9 +80,10 @@ export class Descriptions {
     const link = getGatewayType(type);
     const request = () => {
       const source = this.shown.roomId();
-      return source
+      const sent = source
         ? this.api.moveDeviceToAnotherRoom(homeId, source, target, link, id)
         : this.api.createDeviceInRoom(homeId, target, id, link, icon, name);
+      return { sent, isDone: () => this.home.getDeviceRoomId(id) === target };
     };
     this.write({}, request, 2009);
   }
@@ -81,23 +101,28 @@ export class Descriptions {
   }
 
   /** @param refusal what the user hears in place of the cloud's own code */
-  private write(
-    outcomes: Outcomes,
-    request: () => Observable<Result | null> | TextCode,
-    refusal?: TextCode,
-  ): void {
+  private write(outcomes: Outcomes, request: () => Request | TextCode, refusal?: TextCode): void {
     const { homeId } = this.shown;
     const end = this.begin(outcomes);
     // The change is made, whether or not the rooms can be read again.
     const succeed = () => end();
-    const send = () => {
-      const reply = request();
-      if (typeof reply !== 'object') return end(reply);
-      reply.subscribe((answer) => {
-        if (isFresh(answer)) this.home.updateRoomsFromCloud(homeId, succeed, succeed);
-        else end(refusal ?? answer?.code ?? 2009);
+    const send = async () => {
+      const asked = request();
+      if (typeof asked !== 'object') return end(asked);
+      const isDone = async () => ((await this.rooms.read(homeId)) ? asked.isDone() : undefined);
+      let fault: TextCode = 2009;
+      const isWritten = await this.writes.send(new Visit(), 'edit', asked.sent, isDone, {
+        notice: false,
+        errors: (failure) => (failure === 'unknown' ? undefined : refusal),
+        say: (code) => (fault = code),
       });
+      if (isWritten) this.home.updateRoomsFromCloud(homeId, succeed, succeed);
+      else end(fault);
     };
-    this.home.updateRoomsFromCloud(homeId, send, () => end(1100));
+    this.home.updateRoomsFromCloud(
+      homeId,
+      () => void send(),
+      () => end(1100),
+    );
   }
 }
