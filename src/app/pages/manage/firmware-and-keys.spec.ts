@@ -314,13 +314,22 @@ describe('binding a key', () => {
     expect([at.sim.received.length, ...told]).toEqual([0, expect.stringContaining('five keys')]);
   });
 
-  it('of a free-location switch in the cloud, and only to the mesh', async () => {
-    const save = (at.cloud['bindDevicesForBleFreeLocation'] = vi.fn(() => at.reply(() => 0)));
-    await bind('Veranda switch', 1, 'Shower light');
-    expect([find('Reading lamp'), find('Scene')]).toEqual([undefined, undefined]);
+  it('of a free-location switch in the cloud, only to the mesh, and once although the answer is lost', async () => {
     const [own, target] = [at.idOf('Veranda switch'), at.idOf('Sauna switch')];
-    expect(save).toHaveBeenCalledWith(at.sim.homeId, 1, own, target, 2);
-    expect(told).toEqual(['Bind Success', 'back']);
+    let bound = {};
+    at.cloud['getBleFreeLocationBindDevices'] = () => at.reply(() => bound);
+    const save = vi.fn(() => {
+      bound = { 1: [{ deviceId: target, deviceElement: 2 }] };
+      return of(null);
+    });
+    at.cloud['bindDevicesForBleFreeLocation'] = save;
+    for (const _ of ['first tap', 'second tap']) {
+      await bind('Veranda switch', 1, 'Shower light');
+      expect([find('Reading lamp'), find('Scene')]).toEqual([undefined, undefined]);
+      await pass(10_000);
+    }
+    expect(save.mock.calls).toEqual([[at.sim.homeId, 1, own, target, 2]]);
+    expect(told).toEqual(['Bind Success', 'back', 'Bind Success', 'back']);
   });
 });
 

@@ -279,6 +279,17 @@ describe('switching on and off', () => {
     expect(seen).toEqual([expect.stringMatching(new RegExp(word, 'i'))]);
   });
 
+  it('believes the lists when the cloud’s answer is lost', () => {
+    loadLists();
+    const { id } = automation();
+    at.cloud['enableAuto'] = () => {
+      at.sim.scene(id)!.enable = 0;
+      return of(null);
+    };
+    TestBed.inject(Enabling).toggleAuto(automation());
+    expect([TestBed.inject(Enabling).isOn(automation()), seen]).toEqual([false, []]);
+  });
+
   it('believes the cloud also when the lists can’t be read again', () => {
     loadLists();
     at.cloud['enableAuto'] = () => at.reply(() => null);

@@ -66,7 +66,7 @@ export class CloudLists {
     );
   }
 
-  /** Switches an automation. The lists are read anew after a failure, too: it may have been done. */
+  /** Switches an automation. Without an answer, the lists tell whether it has been done. */
   enable(homeId: string, id: string, enable: number, onDone: () => void, onFail: OnFail): void {
     const takeOver = () => {
       this.records.update((all) => all.map((it) => (it.id === id ? { ...it, enable } : it)));
@@ -75,9 +75,15 @@ export class CloudLists {
     this.api.enableAuto(enable, homeId, id).subscribe((reply) => {
       if (reply?.code === 200) {
         this.load(homeId, () => (this.hasAllOf(homeId) ? onDone() : takeOver()), takeOver);
-      } else {
-        onFail(reply?.code ?? NO_ANSWER);
+      } else if (reply) {
+        onFail(reply.code);
         this.load(homeId);
+      } else {
+        const fail = () => onFail(NO_ANSWER);
+        const isDone = () =>
+          this.hasAllOf(homeId) &&
+          this.records().some((it) => it.id === id && Number(it.enable) === enable);
+        this.load(homeId, () => (isDone() ? onDone() : fail()), fail);
       }
     });
   }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
-import { merge } from 'rxjs';
+import { defer, firstValueFrom, merge, of, switchMap } from 'rxjs';
 import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import { WallSwitchComponent } from '../../../components/wall-switch/wall-switch.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
@@ -10,7 +10,10 @@ import {
 import { keyCount, splitChannels } from '../../../service/device/channels';
 import { isFreeLocationDevice } from '../../../service/device/type-lists';
 import type { RoomGroup } from '../../../service/home/room-groups';
+import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { SettingsPage } from '../settings-frame/settings-page';
@@ -34,6 +37,7 @@ export class BindDeviceComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly texts = inject(TextService);
   private readonly unsaved = inject(UnsavedWork);
+  private readonly writes = inject(Writes);
 
   /** The key, from 1. */
   readonly index = input(1, { transform: numberAttribute });
@@ -94,13 +98,12 @@ export class BindDeviceComponent extends SettingsPage {
     if (keysBoundTo(target, this.uiData.getDevices()) >= SUPPROT_DEVICE_BIND_AUX_NUM) {
       return this.toast.showErrorToast('key_bind_limit');
     }
-    this.commands.confirm(this.visit, {
-      ...(this.isFree() ? this.bindInCloud(target) : this.bindInSwitch(target)),
-      done: () => {
-        this.toast.showSuccessMessageToast('bind');
-        super.onBack();
-      },
-    });
+    const done = () => {
+      this.toast.showSuccessMessageToast('bind');
+      super.onBack();
+    };
+    if (this.isFree()) void this.bindInCloud(target).then((isBound) => isBound && done());
+    else this.commands.confirm(this.visit, { ...this.bindInSwitch(target), done });
   }
 
   override onBack(): void {
@@ -127,15 +130,24 @@ export class BindDeviceComponent extends SettingsPage {
     };
   }
 
-  private bindInCloud({ deviceId = '', channel = 1 }: KeyTarget) {
+  /** The cloud adds the channel to those that the key has: asked twice, it would have it twice. */
+  private bindInCloud({ deviceId = '', channel = 1 }: KeyTarget): Promise<boolean> {
+    const { cloud, homeId } = this;
     const { id } = this.device();
-    const request = this.cloud.bindDevicesForBleFreeLocation(
-      this.homeId,
-      this.index(),
-      id,
-      deviceId,
-      channel,
+    const key = this.index();
+    const isBound = async () => {
+      const reply = await firstValueFrom(cloud.getBleFreeLocationBindDevices(homeId, id));
+      if (!isFresh(reply)) return undefined;
+      const bound = reply.body[key] ?? [];
+      return bound.some((it) => it.deviceId === deviceId && it.deviceElement === channel);
+    };
+    const bind = () => cloud.bindDevicesForBleFreeLocation(homeId, key, id, deviceId, channel);
+    const request = defer(isBound).pipe(
+      switchMap((isThere) =>
+        isThere === false ? bind() : of(isThere ? { code: 200, body: undefined } : null),
+      ),
     );
-    return { effect: this.commands.accepted(request), error: 'bind_single_error' };
+    const errors = (failure: Failure) => (failure === 'unknown' ? undefined : 'bind_single_error');
+    return this.writes.send(this.visit, 'add', request, isBound, { errors });
   }
 }

@@ -1,5 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { Subject, map, of } from 'rxjs';
 import { answerMessage, commandIn } from '../../../../../simulator/broker/cloud-messages';
 import { execute } from '../../../../../simulator/home/commands';
 import type { Answer } from '../../../../../simulator/home/messages';
@@ -20,6 +20,9 @@ import { TextService } from '../../../service/text.service';
 import { EquipDetailComponent } from './equip-detail.component';
 
 const UNREACHED = 'Fail to communicate to gateway, please check';
+
+/** An answer that never came is looked for. */
+const LOOKING_MS = 10_000;
 
 describe('the detail page of a device', () => {
   let at: TestHome;
@@ -196,7 +199,18 @@ describe('the detail page of a device', () => {
       await open('Ceiling light');
       at.cloud[call] = () => of(reply as Result | null);
       await rename(0, 'Chandelier');
+      await pass(LOOKING_MS);
       expect([names(), marks(), notice]).toEqual([['Ceiling light'], told, '']);
+    });
+
+    it('one whose answer is lost', async () => {
+      const { cloud } = at;
+      const save = cloud['renameDeviceInRoom'];
+      cloud['renameDeviceInRoom'] = (...args) => save(...args).pipe(map(() => null));
+      await open('Ceiling light');
+      await rename(0, 'Chandelier');
+      await pass(LOOKING_MS);
+      expect([names(), marks()]).toEqual([['Chandelier'], '']);
     });
 
     it('while the user goes on, who hears of a refusal on the next page', async () => {
@@ -207,7 +221,7 @@ describe('the detail page of a device', () => {
       expect([names(), notice]).toEqual([['Chandelier'], '']);
       page.ionViewWillLeave();
       answer.next(null);
-      await pass();
+      await pass(LOOKING_MS);
       expect(notice).toBe('Fail to edit');
     });
 
@@ -419,10 +433,12 @@ describe('the detail page of a device', () => {
     expect(second()).toContain('Play light,Star light');
 
     page.keys.onUnbindDevice(1);
+    await pass(LOOKING_MS);
     expect(notice).toContain('Unbinding failed');
-    at.cloud['unbindDevicesForBleFreeLocation'] = () => at.reply(() => (bound = {}));
+    // Done, but the answer is lost.
+    at.cloud['unbindDevicesForBleFreeLocation'] = () => of((bound = {}) && null);
     page.keys.onUnbindDevice(1);
-    await pass(2000);
+    await pass(LOOKING_MS);
     expect([second(), notice]).toEqual([expect.stringContaining('Not Bind'), '']);
   });
 

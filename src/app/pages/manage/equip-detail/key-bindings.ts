@@ -1,15 +1,17 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { switchMap } from 'rxjs';
+import { firstValueFrom, switchMap } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { keyCount } from '../../../service/device/channels';
 import { isSpsDevice } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { PerChannel } from '../../../service/model/device';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { Writes } from '../../../service/writes/writes';
+import { Visit } from '../../../utils/visit';
 import { identityOf } from './channel-tiles';
 import { ShownDevice } from './shown-device';
 
@@ -36,6 +38,7 @@ export class KeyBindings {
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
 
   private readonly inCloud = signal<Channels | undefined>(undefined);
   /** The bound keys show the mark that frees them. */
@@ -71,7 +74,7 @@ export class KeyBindings {
     if (!this.shown.canDeviceEdit()) return;
     const key = index + 1;
     const { id, type, payload } = this.shown.device();
-    if (isSpsDevice(type)) return this.unbindInCloud(id, key);
+    if (isSpsDevice(type)) return void this.unbindInCloud(id, key);
     const unbound = (entry?: object) => ({ [key]: { ...entry, action: 'Unbind' } });
     const change =
       this.keys()[index]?.type === 'scene'
@@ -85,14 +88,23 @@ export class KeyBindings {
     });
   }
 
-  private unbindInCloud(id: string, key: number): void {
+  private async unbindInCloud(id: string, key: number): Promise<void> {
     const { visit, homeId } = this.shown;
     const end = this.shown.startWait();
-    this.cloud.unbindDevicesForBleFreeLocation(homeId, id, key).subscribe((reply) => {
-      if (reply?.code !== 200) return end(() => this.toast.showErrorToast('unbind_single_error'));
-      this.auxiliaryDelete.set(false);
-      visit.after(UNBIND_MS, () => end(() => this.load()));
+    const request = this.cloud.unbindDevicesForBleFreeLocation(homeId, id, key);
+    const isFree = async () => {
+      const reply = await firstValueFrom(this.cloud.getBleFreeLocationBindDevices(homeId, id));
+      return isFresh(reply) ? !reply.body[key]?.length : undefined;
+    };
+    let fault: TextCode = 'unbind_single_error';
+    const isUnbound = await this.writes.send(new Visit(), 'delete', request, isFree, {
+      notice: false,
+      errors: (failure) => (failure === 'unknown' ? undefined : fault),
+      say: (code) => (fault = code),
     });
+    if (!isUnbound) return end(() => this.toast.showErrorToast(fault));
+    this.auxiliaryDelete.set(false);
+    visit.after(UNBIND_MS, () => end(() => this.load()));
   }
 
   private load(): void {
