@@ -323,7 +323,7 @@ describe('binding a key', () => {
       return of(null);
     });
     at.cloud['bindDevicesForBleFreeLocation'] = save;
-    for (const _ of ['first tap', 'second tap']) {
+    for (let taps = 0; taps < 2; taps++) {
       await bind('Veranda switch', 1, 'Shower light');
       expect([find('Reading lamp'), find('Scene')]).toEqual([undefined, undefined]);
       await pass(10_000);

@@ -436,7 +436,10 @@ describe('the detail page of a device', () => {
     await pass(LOOKING_MS);
     expect(notice).toContain('Unbinding failed');
     // Done, but the answer is lost.
-    at.cloud['unbindDevicesForBleFreeLocation'] = () => of((bound = {}) && null);
+    at.cloud['unbindDevicesForBleFreeLocation'] = () => {
+      bound = {};
+      return of(null);
+    };
     page.keys.onUnbindDevice(1);
     await pass(LOOKING_MS);
     expect([second(), notice]).toEqual([expect.stringContaining('Not Bind'), '']);
