@@ -15,6 +15,8 @@ export async function enterEngineeringMode(app: App): Promise<void> {
 
 /** To a page that no screen opens. */
 export async function openPage({ page }: App, path: string, params = {}): Promise<void> {
+  // The welcome page would still open the home over it.
+  await expect(page).not.toHaveURL(/\/welcome/);
   await page.evaluate(
     (detail) => document.dispatchEvent(new CustomEvent('openPage', { detail })),
     [path, params],
