@@ -1,5 +1,6 @@
 import { NgZone } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { NEVER } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { statusBarHeight } from '../../platform/status-bar';
@@ -173,6 +174,7 @@ describe('the alarm', () => {
     const { homeId } = at.sim;
     at.home.setHomeInfo({ homeId: 'other' });
     expect(shown()).toBeUndefined();
+    at.cloud['getSecurityAlarmAction'] = () => NEVER;
     at.home.setHomeInfo({ homeId });
     pass(REPORT_MS);
     expect(frame().textContent).not.toContain('Detected someone');
