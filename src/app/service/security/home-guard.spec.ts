@@ -80,7 +80,7 @@ describe('what is known of the home’s guard', () => {
       });
     unheard(() => at.sim.arm(1));
     pass(6000);
-    pass(6000);
+    pass(11_000);
     expect([answers.length > 1, guard.isKnown()]).toEqual([true, false]);
     answers[0]();
     expect([guard.isKnown(), status()]).toEqual([true, 1]);
