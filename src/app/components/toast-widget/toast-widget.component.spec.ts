@@ -57,8 +57,13 @@ describe('the toast host', () => {
     pass(0);
     expect(state()).toBe('Saving');
     expect(heard).not.toHaveBeenCalled();
+    const isThrough = () => view.querySelector('.layer')!.classList.contains('through');
     toast.hideToast(1000);
-    pass(1500);
+    pass(999);
+    expect(isThrough()).toBe(false);
+    pass(1);
+    expect(isThrough()).toBe(true);
+    pass(500);
     expect(state()).toBeNull();
   });
 

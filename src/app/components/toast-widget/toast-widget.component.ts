@@ -25,7 +25,10 @@ export class ToastWidgetComponent {
   protected readonly favourite = signal<'set' | 'remove' | undefined>(undefined);
 
   protected readonly type = computed(() => this.notice()?.type ?? 'success');
-  protected readonly letsTouchesThrough = computed(() => !!this.notice()?.toastNoEvent);
+  /** One that fades has had its time: a touch is meant for the page. */
+  protected readonly letsTouchesThrough = computed(
+    () => this.fading() || !!this.notice()?.toastNoEvent,
+  );
   /** What a screen reader says; it must hear of a failure at once. */
   protected readonly heard = computed(() => {
     const { message = '', description = '' } = this.notice() ?? {};
