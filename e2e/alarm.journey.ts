@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
+import { openPage } from './support/installer.ts';
 import { enlargeText, expectGoodLook } from './support/look.ts';
 
 /** Nobody waits longer for an alarm, nor for the button that stops it. */
@@ -113,8 +114,8 @@ journey('lies over a clip in full screen, and over a waiting notice', async ({ o
     await page.locator(panel).getByRole('button', { name: 'Back' }).first().click();
   }
   const faults = `accounts/${app.guest.telephone}/faults`;
-  await app.cloud.control('POST', faults, { operation: 'assembly-thing', hang: true });
-  await page.getByRole('button', { name: 'Refresh' }).click();
+  await app.cloud.control('POST', faults, { operation: 'get-home-members', hang: true });
+  await openPage(app, '/manage/member');
   await expect(page.locator('toast-widget .layer')).toBeVisible();
   await raise(app, 'Smoke detector');
   await stop.click(AT_ONCE);

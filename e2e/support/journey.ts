@@ -151,7 +151,8 @@ export class App {
     await this.page.waitForTimeout(hold);
     const moves: Promise<unknown>[] = [];
     for (let step = 1; step <= 8; step++) {
-      await setTimeout(8);
+      // What is taken along has to follow.
+      await setTimeout(hold ? 40 : 8);
       moves.push(touch('touchMove', step / 8));
     }
     await Promise.all(moves);

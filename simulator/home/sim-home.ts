@@ -128,10 +128,11 @@ export class SimHome extends HomeThings {
     const devices = { ...others, ...(own && { [serial]: { ...own, id: serial } }) };
     const successor = { ...lists, devices, gateway: { ...gateway, id: serial, alive: 1 } };
     // Also its place among the others: the first hub leads the home.
+    delete this.things[serial];
     for (const [id, thing] of Object.entries(this.things)) {
       delete this.things[id];
       if (id === old) this.things[serial] = successor;
-      else if (id !== serial) this.things[id] = thing;
+      else this.things[id] = thing;
     }
     for (const { id, gatewayId } of this.devices()) {
       if (gatewayId === old) this.device(id)!.gatewayId = serial;
