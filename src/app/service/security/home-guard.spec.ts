@@ -72,6 +72,19 @@ describe('what is known of the home’s guard', () => {
     expect([guard.isKnown(), status()]).toEqual([false, 0]);
   });
 
+  it('is asked of the cloud once the last gateway has left the home', () => {
+    connect();
+    pass();
+    at.sim.arm(1);
+    pass();
+    cloudAnswers();
+    unheard(() => at.sim.arm(0));
+    for (const serial of Object.keys(at.sim.things)) delete at.sim.things[serial];
+    at.updates.getThingShadowByHttp();
+    pass(6000);
+    expect([guard.isKnown(), status()]).toEqual([true, 0]);
+  });
+
   it('is heard also of a cloud that answers late, or that has lost a question', () => {
     const answers: (() => void)[] = [];
     at.cloud['getSecurityAlarmAction'] = () =>

@@ -46,7 +46,10 @@ export class HomeGuard {
     () => !this.isLocal() && this.home.getGatewayInfo()?.alive === 0,
   );
   private readonly hasReported = computed(() => this.security.reports() > this.heardBefore());
-  private readonly isFollowing = computed(() => this.hasReported() && this.cmd.isConnected());
+  /** The last gateway may have been taken out of the home: then nobody reports any more. */
+  private readonly isFollowing = computed(
+    () => this.hasReported() && this.cmd.isConnected() && !!this.home.getGatewayInfo(),
+  );
 
   readonly isKnown = computed(
     () => !this.isGatewayLost() && (this.isFollowing() || !!this.isAnswered()),
