@@ -117,7 +117,11 @@ export class LightSceneSettingComponent extends SettingsPage {
     const scenesOf = ({ payload }: DeviceState) => payload?.lightScene?.[this.switchIndex()];
     const effect = this.held(
       (state) => isSame(scenesOf(state)?.[this.slot().index], scene),
-      (report) => this.slot().index in (scenesOf(report) ?? {}),
+      // The light lists its scenes; a deleted one isn't among them.
+      (report) => {
+        const scenes = scenesOf(report);
+        return !!scenes && (action === 'delete' || this.slot().index in scenes);
+      },
     );
     const done = () => {
       this.lateAnswer.unsubscribe();

@@ -10,7 +10,6 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
-import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -94,11 +93,10 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
 
   protected onSave(): void {
     const id = this.id();
-    const before = this.devices.getReportedRS485Configs(id);
     const isChanged = this.draft() === 'unsaved';
     if (!this.canSend()) return this.toast.showErrorToast('save');
-    const isTaken = () => !isEqual(before, this.devices.getReportedRS485Configs(id));
-    // A gateway reports only what has changed.
+    // A gateway reports only what has changed, and another phone's list is no answer.
+    const isTaken = () => this.devices.getRS485Draft(id) === 'none';
     const taken = isChanged ? this.commands.until(isTaken) : of(true);
     this.commands.confirm(this.visit, {
       effect: this.commands.leave(() => this.send()).pipe(switchMap(() => taken)),
