@@ -207,6 +207,8 @@ journey('lets a finger stand in for the second password', async ({ open }) => {
   await press(app, 'OK');
   await expect(app.page).toHaveURL(/myHome/);
   await app.changePhone({ answers: { owner: 'yes' } });
+  // So soon after the first, a card takes a tap for a slip of the finger.
+  await app.page.waitForTimeout(500);
   await press(app, /^Front door/);
   await expect(heading(app, 'Front door')).toBeVisible();
 });
