@@ -176,8 +176,10 @@ export class HomeService {
   getOwnGateway = (device: Pick<DeviceRecord, 'id' | 'type' | 'gateway'>) =>
     this.model.view.ownGateway(device);
   /** Whom a command to the device must name; nobody when the main gateway takes it. */
-  getAddressee = (deviceId: string): string | undefined =>
-    this.model.view.parts(deviceId).map((device) => this.getOwnGateway(device)?.id)[0];
+  getAddressee = (deviceId: string): string | undefined => {
+    const [device = this.model.subGateways?.[deviceId]] = this.model.view.parts(deviceId);
+    return device && this.getOwnGateway(device)?.id;
+  };
   getSubGateway = () => this.model.subGateways;
   /** The ids of the Zigbee sub-gateways of one hub. */
   getSubGatewaysOf = (hubId?: string) => devices.subGatewaysOf(this.model, hubId);

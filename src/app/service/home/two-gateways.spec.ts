@@ -68,6 +68,10 @@ describe('a home with a second hub', () => {
     isOffline('attic'),
   ];
 
+  it('has its sub-gateway told through it', () => {
+    expect([at.home.getAddressee('loft'), at.home.getAddressee('attic')]).toEqual([SECOND, SECOND]);
+  });
+
   it('is led by the first, also after another load', () => {
     at.updates.getThingShadowByHttp();
     expect([at.home.getGatewayInfo()?.id, at.home.getHomeGateway()?.serialNo]).toEqual([
