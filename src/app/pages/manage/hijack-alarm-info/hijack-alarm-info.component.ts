@@ -2,7 +2,9 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CommonService } from '../../../service/common.service';
 import { Writes } from '../../../service/writes/writes';
+import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { contactsOf, duressKeysOf } from '../contact-alarm/contact-records';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 import { SettingsPage } from '../settings-frame/settings-page';
@@ -33,6 +35,7 @@ type Field = ReturnType<typeof field>;
 export class HijackAlarmInfoComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly common = inject(CommonService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly writes = inject(Writes);
   protected override readonly trackedAs = 'lockHijackAlarmInfo';
 
@@ -45,6 +48,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
   readonly name = field('device.lock_panel.my_name', 10);
   readonly address = field('device.lock_panel.my_address', 30);
   protected readonly fields = [this.name, this.address];
+  private proposed: string[] = [];
   private readonly stage = signal<'editing' | 'creating' | 'created'>('editing');
   readonly isReady = computed(
     () =>
@@ -86,14 +90,22 @@ export class HijackAlarmInfoComponent extends SettingsPage {
   /** Once the contact is there, the step before would only add it again. */
   override onBack(): void {
     const { id, type } = this.device();
-    if (this.stage() !== 'created') super.onBack();
-    else if (!this.id()) this.navigator.navigateBack('/security/mobile-alarm');
+    if (this.stage() !== 'created') {
+      this.unsaved.leave(this.visit, {
+        isChanged: this.stage() === 'editing' && !isEqual(this.texts(), this.proposed),
+        save: () => this.onDone(),
+        go: () => super.onBack(),
+      });
+    } else if (!this.id()) this.navigator.navigateBack('/security/mobile-alarm');
     else this.navigator.navigateBack(CONTACT_LISTS[type] ?? '/manage/lock-hijack', { id });
   }
 
   protected override onEnter(): void {
     this.onType(this.name, this.key_name());
     this.onType(this.address, this.home.getHomeAddress() ?? '');
+    this.proposed = this.texts();
     this.stage.set('editing');
   }
+
+  private texts = () => this.fields.map(({ text }) => text());
 }

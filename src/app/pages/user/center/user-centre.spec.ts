@@ -76,6 +76,17 @@ describe('a new nickname', () => {
 });
 
 it.each([
+  ['', 0],
+  ['Kim', 1],
+])('asks for a typed name before it is thrown away: "%s"', (typed, questions) => {
+  const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
+  const page = open(ChangeNicknameComponent);
+  page.nickName = typed;
+  page.onBack();
+  expect(ask).toHaveBeenCalledTimes(questions);
+});
+
+it.each([
   ['a free one', '13900000001', YES, 'code', []],
   ['one that was free once', '13900000001', { ...YES, message: 'offline' }, 'phone', []],
   ['no mobile number', '12900000001', YES, 'phone', [599]],

@@ -10,6 +10,7 @@ import type { PageParams } from '../../../../service/navigator/navigator.service
 import { TextService } from '../../../../service/text.service';
 import { DevicePanel } from '../../../panel/panel-frame/device-panel';
 import { ShareModule } from '../../../share/share.module';
+import { UnsavedWork } from '../../../share/unsaved-work';
 
 /** A remote whose keys were all learned. While they are edited, a tap asks what is to become of one. */
 @Component({
@@ -22,6 +23,7 @@ export class InfraredCustomizeComponent extends DevicePanel {
   private readonly infrared = inject(InfraredService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly keySheet = viewChild.required(ChoiceSheetComponent);
 
   private readonly hub = computed(() => this.findDevice(this.device().irDeviceId ?? ''));
@@ -44,13 +46,17 @@ export class InfraredCustomizeComponent extends DevicePanel {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.isEditKey.set(false);
-    this.deleteCommands.set([]);
+    this.endEditing();
   }
 
   override onBack(): void {
-    if (this.isEditKey()) this.isEditKey.set(false);
-    else if (!['deviceDetail', 'replace', 'welcome'].includes(this.from() ?? '')) super.onBack();
+    if (this.isEditKey()) {
+      this.unsaved.leave(this.visit, {
+        isChanged: !!this.deleteCommands().length,
+        save: () => this.save(),
+        go: () => this.endEditing(),
+      });
+    } else if (!['deviceDetail', 'replace', 'welcome'].includes(this.from() ?? '')) super.onBack();
     else this.navigator.navigateBack('/myHome');
   }
 
@@ -99,6 +105,10 @@ export class InfraredCustomizeComponent extends DevicePanel {
       if (!(await remotes.updateIRCommand(this.visit, this.device(), withoutKeys(ids)))) return;
       this.toast.showSuccessMessageToast('save');
     }
+    this.endEditing();
+  }
+
+  private endEditing(): void {
     this.isEditKey.set(false);
     this.deleteCommands.set([]);
   }

@@ -1,5 +1,6 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ShareModule } from '../../../share/share.module';
+import { UnsavedWork } from '../../../share/unsaved-work';
 import { AccountForm } from '../shared/account-form';
 
 /** The name by which the app greets its user. */
@@ -10,7 +11,16 @@ import { AccountForm } from '../shared/account-form';
   imports: [ShareModule],
 })
 export class ChangeNicknameComponent extends AccountForm {
+  private readonly unsaved = inject(UnsavedWork);
   nickName = '';
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: !!this.nickName && !this.buttonDisable,
+      save: () => this.nextStep(),
+      go: () => super.onBack(),
+    });
+  }
 
   nextStep(): void {
     const { nickName, user } = this;
