@@ -125,6 +125,8 @@ journey('puts cards and rooms in order, and finds them so on another phone', asy
   const earlier = dashboard(app).getByRole('button', { name: 'Move back: Curtains' });
   await expect(earlier).toBeVisible();
   const first = (await cards(app).first().boundingBox())!;
+  // What lies under a menu takes no touch in the moment after its tap.
+  await app.page.waitForTimeout(400);
   await app.swipe(first.x + 40, first.y + 10, { x: 175 }, 400);
   await expect(app.page.locator('.cdk-drag-preview')).toHaveCount(0);
   await earlier.press('Enter');
