@@ -83,7 +83,9 @@ export class App {
   async hearsBroker(): Promise<void> {
     const before = this.signsOfLife;
     const message = 'the broker answers';
-    await expect.poll(() => this.signsOfLife, { message, intervals: [50] }).toBeGreaterThan(before);
+    // A road that was given up meanwhile is opened by a check every 30 s at the latest.
+    const patience = { message, intervals: [50], timeout: 45_000 };
+    await expect.poll(() => this.signsOfLife, patience).toBeGreaterThan(before);
   }
 
   /** Who is signed in, when the journey began in a home. */
