@@ -123,8 +123,10 @@ export class DiscoverHelperService extends ConnectivityManager {
     return !this.showOfflineMessage() && !this.isDeviceOffline(device);
   }
 
-  /** Whether a device of that type can be added now. */
-  /** @param add begins to add what the home must have before; without it the user only hears of it */
+  /**
+   * Whether a device of that type can be added now.
+   * @param add begins to add what the home must have before; without it the user only hears of it
+   */
   canDeviceAdd(type: string | null | undefined, add?: (first: string) => void): boolean {
     if (!type) return false;
     if (this.isInstalling()) return true;

@@ -72,6 +72,22 @@ describe('what is known of the home’s guard', () => {
     expect([guard.isKnown(), status()]).toEqual([false, 0]);
   });
 
+  it('is asked no more once the cloud has made up for what nobody reported, and then heard', () => {
+    cloudAnswers();
+    const questions = vi.spyOn(at.cloud, 'getSecurityAlarmAction');
+    connect();
+    pass(20_000);
+    const asked = questions.mock.calls.length;
+    pass(60_000);
+    expect([guard.isKnown(), questions.mock.calls.length - asked]).toEqual([true, 0]);
+    at.sim.arm(1);
+    pass();
+    expect([guard.isKnown(), status()]).toEqual([true, 1]);
+    isConnected.set(false);
+    pass(20_000);
+    expect(questions.mock.calls.length).toBeGreaterThan(asked);
+  });
+
   it('is asked of the cloud once the last gateway has left the home', () => {
     connect();
     pass();

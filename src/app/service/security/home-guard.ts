@@ -37,6 +37,9 @@ export class HomeGuard {
   /** Whether the cloud has answered the last question; undefined until that is clear. */
   private readonly isAnswered = signal<boolean | undefined>(undefined);
   private readonly isResting = signal(false);
+  /** The cloud has told what happened before the road was open. Not every gateway reports by itself then. */
+  private readonly isCaughtUp = signal(false);
+  private openedAt = 0;
   private pausedAt = 0;
   private asking = new Visit();
   private next = Subscription.EMPTY;
@@ -45,11 +48,10 @@ export class HomeGuard {
   private readonly isGatewayLost = computed(
     () => !this.isLocal() && this.home.getGatewayInfo()?.alive === 0,
   );
-  private readonly hasReported = computed(() => this.security.reports() > this.heardBefore());
-  /** The last gateway may have been taken out of the home: then nobody reports any more. */
-  private readonly isFollowing = computed(
-    () => this.hasReported() && this.cmd.isConnected() && !!this.home.getGatewayInfo(),
+  private readonly isHeard = computed(
+    () => this.isCaughtUp() || this.security.reports() > this.heardBefore(),
   );
+  private readonly isFollowing = computed(() => this.isHeard() && this.cmd.isConnected());
 
   readonly isKnown = computed(
     () => !this.isGatewayLost() && (this.isFollowing() || !!this.isAnswered()),
@@ -66,10 +68,13 @@ export class HomeGuard {
   constructor() {
     const bus = inject(EventBusService);
     bus.subscribe('home_changed', () => this.doubt());
-    bus.subscribe(CmdNetEvent.Connected, () => this.heardBefore.set(this.security.reports()));
+    bus.subscribe(CmdNetEvent.Connected, () => this.hearAnew());
     bus.subscribe(CmdNetEvent.Closed, () => this.onClosed());
     onPause(() => this.onPause());
     onResume(() => this.onResume());
+    const hasGateway = computed(() => !!this.home.getGatewayInfo());
+    // Nobody reports any more that the home isn't armed.
+    effect(() => hasGateway() || untracked(() => this.doubt()));
     const homeId = computed(() => this.home.getHomeId());
     effect(() => {
       const asks = !!homeId() && !this.isFollowing() && !this.isResting();
@@ -90,10 +95,13 @@ export class HomeGuard {
     // A phone has few connections to one cloud, and others need them, too.
     const patience = this.isAnswered() === false ? 2 * PATIENCE_MS : PATIENCE_MS;
     this.askIn(patience, asking, () => this.isAnswered.set(false));
+    const askedAt = Date.now();
     const answer = this.security.readConfig().pipe(take(1));
     asking.add(
       answer.subscribe((isFresh) => {
         this.isAnswered.set(isFresh);
+        // The cloud hears of a change a little late.
+        if (isFresh && askedAt - this.openedAt >= POLL_MS) this.isCaughtUp.set(true);
         this.askIn(POLL_MS, asking);
       }),
     );
@@ -120,14 +128,20 @@ export class HomeGuard {
 
   /** What was told may have changed since. */
   private doubt(): void {
-    this.heardBefore.set(this.security.reports());
+    this.hearAnew();
     this.isAnswered.set(undefined);
   }
 
-  private onClosed(): void {
-    if (this.isResting() || !this.hasReported()) return;
-    this.state.confirm();
+  private hearAnew(): void {
     this.heardBefore.set(this.security.reports());
+    this.isCaughtUp.set(false);
+    this.openedAt = Date.now();
+  }
+
+  private onClosed(): void {
+    if (this.isResting() || !this.isHeard()) return;
+    this.state.confirm();
+    this.hearAnew();
     this.isAnswered.set(true);
   }
 

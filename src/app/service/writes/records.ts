@@ -28,7 +28,7 @@ export const KNOWN_BY = {
 
 export type Kind = keyof typeof KNOWN_BY;
 
-/** A call to the cloud, or `gatewayCommand`. Null is no answer. */
+/** A call to the cloud, or to a gateway by `GatewayCalls`. Null is no answer. */
 export type Sent = Observable<Result | null>;
 
 /** How the records of one kind are read and written. `Form` is what is sent, and what the list gives. */
