@@ -1,3 +1,4 @@
+import { stepPage } from './steps';
 import { Injectable, inject } from '@angular/core';
 import { CmdProxyService } from '../cmd/cmd-proxy.service';
 import { CmdService } from '../cmd/cmd.service';
@@ -29,7 +30,7 @@ export class InstallResume {
     const sn = record?.sn;
     if (!sn) {
       engmode.setPatchInstallFlag(true);
-      navigator.navigateForward('/engmode/install', { from: 'engmode' });
+      navigator.navigateForward(stepPage('install'), { from: 'engmode' });
     } else if (!this.connectAPMode()) {
       this.connectGateway();
     } else if (engmode.getGatewayInfo().sn !== sn) {
@@ -37,9 +38,9 @@ export class InstallResume {
     } else if ((await proxy.getMassiveStatus()) !== 1) {
       this.giveUp();
     } else if (proxy.massiveStatusInfo?.status) {
-      navigator.navigateForward('/engmode/wait-complete', { from: 'unFinished' });
+      navigator.navigateForward(stepPage('wait-complete'), { from: 'unFinished' });
     } else {
-      navigator.navigateForward('/engmode/install', { from: 'gateway' });
+      navigator.navigateForward(stepPage('install'), { from: 'gateway' });
     }
   }
 

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
 import { AddingService } from '../../../service/adding/adding.service';
 import { pairingOf } from '../../../service/adding/roads';
@@ -92,7 +93,7 @@ export class BindComponent extends JoinPage {
   }
 
   override onBack(): void {
-    if (this.isInstalling()) return this.navigator.navigateBack('/engmode/complete');
+    if (this.isInstalling()) return this.navigator.navigateBack(stepPage('complete'));
     this.api.cancelAddDevice();
     this.navigator.pop();
   }
@@ -203,7 +204,7 @@ export class BindComponent extends JoinPage {
       this.attempt.unsubscribe();
       this.engmode.updateDeviceId(id, installedName);
       this.engmode.setUnfinishedTplByType(['toInstallDevices', 'toInstallRooms']);
-      return this.navigator.navigateBack('/engmode/complete', { installedId: id, installedName });
+      return this.navigator.navigateBack(stepPage('complete'), { installedId: id, installedName });
     }
     const device = this.uiData.getDeviceById(id);
     if (!device) return;

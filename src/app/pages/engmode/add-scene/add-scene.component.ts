@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { formatAutomation, formatScene } from '../../../service/intelligent/editing-form';
 import { Surroundings } from '../../../service/intelligent/stored-steps';
@@ -21,7 +22,7 @@ type Listed = TemplateScene | TemplateAutomation;
 export class AddSceneComponent extends WizardStep {
   private readonly security = inject(SecurityService);
 
-  protected readonly path = 'add-scene';
+  protected readonly step = stepOf('add-scene');
   protected readonly sceneTone = sceneTone;
   protected readonly tabs = computed(
     () =>
@@ -46,10 +47,6 @@ export class AddSceneComponent extends WizardStep {
   );
   protected readonly toDel = signal<Listed | undefined>(undefined);
 
-  onBack(): void {
-    this.goBack('/engmode/complete-device-info');
-  }
-
   protected enter(): void {
     const { engmode } = this;
     const devices = engmode.toInstallDevices;
@@ -65,7 +62,7 @@ export class AddSceneComponent extends WizardStep {
     const faulty = [this.tab(), ...this.tabs()].find(({ list }) =>
       list.some(({ missed }) => missed),
     );
-    if (!faulty) return this.goForward('/engmode/associate-scene');
+    if (!faulty) return this.goForward(this.step.next);
     this.intelligent.activeType.set(faulty.kind);
     this.toast.showAlertDialog('engmode.missed_device', '', { text: 'confirm' });
   }

@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject } from '@angular/core';
 import { from } from 'rxjs';
 import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
@@ -36,7 +37,7 @@ export class AssociateSceneComponent extends WizardStep {
   private readonly templates = inject(CloudTemplates);
   private readonly writes = inject(Writes);
 
-  protected readonly path = 'associate-scene';
+  protected readonly step = stepOf('associate-scene');
   private readonly panels = computed(() => devicesOf(this.rooms()).filter(isScenePanel));
   private readonly drawn = frameByFrame(() => this.panels().length, PER_FRAME);
   protected readonly faces = computed(() =>
@@ -52,8 +53,8 @@ export class AssociateSceneComponent extends WizardStep {
   /** What a "Done" without a known end has sent. */
   private tried?: [name: string, content: TemplateContent];
 
-  onBack(): void {
-    if (!this.isSaving) this.goBack('/engmode/add-scene');
+  override onBack(): void {
+    if (!this.isSaving) super.onBack();
   }
 
   protected enter(): void {
@@ -87,7 +88,7 @@ export class AssociateSceneComponent extends WizardStep {
     engmode.clearInEngmode();
     engmode.setOnUpload(false);
     engmode.setTemId(null);
-    this.navigator.navigateBack('/engmode');
+    this.navigator.navigateBack(this.step.next);
   }
 
   /** Whether the cloud has the template; the user hears why not. */

@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import {
@@ -43,6 +44,7 @@ type Progress = Result<BatchInstallProgress> | null;
   imports: [ShareModule, ProgressLightsComponent],
 })
 export class BatchAddDeviceComponent extends InstallPage {
+  protected readonly step = stepOf('batch-add-device');
   private readonly api = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
 
@@ -91,7 +93,7 @@ export class BatchAddDeviceComponent extends InstallPage {
 
   override onBack(): void {
     this.closeWindow();
-    this.navigator.navigateBack('/engmode/gateway-install');
+    this.navigator.navigateBack(this.step.back);
   }
 
   protected onChangeDeviceTab(index: number): void {
@@ -136,12 +138,12 @@ export class BatchAddDeviceComponent extends InstallPage {
     this.polling?.unsubscribe();
     this.closeWindow();
     const { toInstallGateWays: gateways, currSetupId: setupId } = this.engmode;
-    const back = () => this.navigator.navigateBack('/engmode/gateway-install');
+    const back = () => this.navigator.navigateBack(this.step.back);
     if (!gateways.every(({ serialNo }) => serialNo)) return back();
     this.waitFor(this.engmode.getBatchInstallProgress({ setupId }), (reply) => {
       if (reply?.code !== 200) this.tellFailure(reply);
       if (reply?.code !== 200 || !isComplete(gateways, reply.body)) return back();
-      this.navigator.navigateForward('/engmode/distribute-scene');
+      this.navigator.navigateForward(this.step.next);
     });
   }
 

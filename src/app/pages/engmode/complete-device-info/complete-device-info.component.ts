@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import {
   Component,
   ElementRef,
@@ -32,7 +33,7 @@ export class CompleteDeviceInfoComponent extends WizardStep {
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly content = viewChild.required(IonContent);
 
-  protected readonly path = 'complete-device-info';
+  protected readonly step = stepOf('complete-device-info');
   protected readonly faultTexts = {
     empty: 'common.empty_device_name',
     repeated: 'common.repeat_device_name',
@@ -60,10 +61,6 @@ export class CompleteDeviceInfoComponent extends WizardStep {
     });
   }
 
-  onBack(): void {
-    this.goBack('/engmode/create-template');
-  }
-
   protected enter(): void {
     this.checkRooms(this.rooms());
   }
@@ -74,7 +71,7 @@ export class CompleteDeviceInfoComponent extends WizardStep {
     const wrong = this.rooms().findIndex((room) =>
       Object.values(channelFaults(room)).some(Boolean),
     );
-    if (wrong < 0) return this.goForward('/engmode/improve-gateway-info');
+    if (wrong < 0) return this.goForward(this.step.next);
     // The name may stand in any of fifty rooms.
     this.showRoom(wrong);
     this.refuse('invalid_device_name');

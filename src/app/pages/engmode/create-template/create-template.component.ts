@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, ElementRef, computed, inject, signal } from '@angular/core';
 import { SeriesDevicesComponent } from '../../../components/series-devices/series-devices.component';
 import type { DeviceType } from '../../../service/device/device-types';
@@ -33,7 +34,7 @@ const FAULTS = { empty: 'engmode.no_empty_room_name', repeated: 'engmode.duplica
 export class CreateTemplateComponent extends WizardStep {
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly path = 'create-template';
+  protected readonly step = stepOf('create-template');
   protected readonly floorList = this.engmode.getFloorList();
   /** A floor without rooms stays only while the page is shown. */
   protected readonly floors = signal<readonly string[]>([]);
@@ -61,11 +62,11 @@ export class CreateTemplateComponent extends WizardStep {
   protected readonly picking = signal<Room | undefined>(undefined);
   private named: ReadonlySet<string> = new Set();
 
-  onBack(): void {
+  override onBack(): void {
     const { engmode } = this;
     const view = { id: engmode.getTemId(), name: engmode.newTemplateName };
     if (engmode.getOnUpload()) this.goBack('/engmode/view-template', view);
-    else this.goBack('/engmode');
+    else super.onBack();
   }
 
   protected enter(): void {
@@ -88,7 +89,7 @@ export class CreateTemplateComponent extends WizardStep {
       return this.refuse(fault);
     }
     this.setRooms(this.rooms().map((room) => nameDevices(room, this.texts)));
-    this.goForward('/engmode/complete-device-info');
+    this.goForward(this.step.next);
   }
 
   // Floors.

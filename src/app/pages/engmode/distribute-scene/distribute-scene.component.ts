@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { isFresh } from '../../../service/model/result';
@@ -39,6 +40,7 @@ const LIGHTS: Record<Mark, Light> = { done: 'on', failed: 'bad', working: 'ask',
   imports: [ShareModule, ProgressLightsComponent, SceneStepComponent],
 })
 export class DistributeSceneComponent extends InstallPage {
+  protected readonly step = stepOf('distribute-scene');
   private readonly api = inject(CmdApiService);
   private readonly installationHome = inject(InstallationHome);
   private readonly security = inject(SecurityService);

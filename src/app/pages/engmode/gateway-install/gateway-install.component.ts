@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
@@ -28,6 +29,7 @@ const HAS_DEVICES = 1406;
   imports: [ShareModule, ChoiceSheetComponent, ProgressLightsComponent, ScanCodeWidgetComponent],
 })
 export class GatewayInstallComponent extends InstallPage {
+  protected readonly step = stepOf('gateway-install');
   private readonly bus = inject(EventBusService);
   private readonly onboarding = inject(GatewayService);
   private readonly installationHome = inject(InstallationHome);
@@ -108,7 +110,7 @@ export class GatewayInstallComponent extends InstallPage {
   protected onComplete(gateway: BoundGateway): void {
     if (gateway.progress && !gateway.errMsg) {
       const param = { from: 'gateway-install', currGatewayId: gateway.serialNo };
-      return this.navigator.navigateForward('/engmode/batch-add-device', param);
+      return this.navigator.navigateForward(this.step.next, param);
     }
     this.toast.showErrorToast('wait_data_load');
     this.getInstallProgress(gateway);

@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, input, signal } from '@angular/core';
 import { ScreenReadingsComponent } from '../../../components/screen-readings/screen-readings.component';
 import { isGateway } from '../../../service/device/type-lists';
@@ -22,7 +23,7 @@ export class ImproveGatewayInfoComponent extends WizardStep {
   readonly id = input('');
   readonly mainParams = input('');
 
-  protected readonly path = 'improve-gateway-info';
+  protected readonly step = stepOf('improve-gateway-info');
   protected readonly assigning = signal<TemplateDevice | undefined>(undefined);
   protected readonly gatewayRooms = computed(() => {
     const devices = devicesOf(this.rooms());
@@ -42,17 +43,13 @@ export class ImproveGatewayInfoComponent extends WizardStep {
       .filter(({ gateways }) => gateways.length);
   });
 
-  onBack(): void {
-    this.goBack('/engmode/complete-device-info');
-  }
-
   protected enter(): void {
     this.setRooms(withReadings(this.rooms(), { id: this.id(), mainParams: this.mainParams() }));
   }
 
   protected nextStep(): void {
     if (isOverloaded(this.rooms())) this.refuse('improve_gateway_tip');
-    else this.goForward('/engmode/add-scene');
+    else this.goForward(this.step.next);
   }
 
   protected chooseReadings({ id }: TemplateDevice): void {

@@ -1,3 +1,4 @@
+import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { findPicture } from '../../../components/icon/pictures';
 import { scanLabel } from '../../../platform/label-scanner';
@@ -24,7 +25,7 @@ const UPLOAD_NOTICE_MS = 1000;
 const SEND_MS = 5000;
 
 const BACK_TO: Partial<Record<string, string>> = {
-  'gateway-install': '/engmode/gateway-install',
+  'gateway-install': stepPage('gateway-install'),
   engmode: '/engmode',
   'reset-dialog': '/engmode',
 };
@@ -37,6 +38,7 @@ const BACK_TO: Partial<Record<string, string>> = {
   imports: [ShareModule, ProgressLightsComponent],
 })
 export class InstallComponent extends InstallPage {
+  private readonly step = stepOf('install');
   private readonly api = inject(CmdApiService);
   private readonly log = inject(LogService);
   private readonly onboarding = inject(GatewayService);
@@ -84,7 +86,7 @@ export class InstallComponent extends InstallPage {
 
   override onBack(): void {
     if (this.from() === 'gateway') this.navigator.pop();
-    else this.navigator.navigateBack(BACK_TO[this.from()] ?? '/engmode/associate-scene');
+    else this.navigator.navigateBack(BACK_TO[this.from()] ?? stepPage('associate-scene'));
   }
 
   protected openScanQR(device: TemplateDevice): void {
@@ -156,6 +158,6 @@ export class InstallComponent extends InstallPage {
       return device.deviceId ? { id: device.deviceId, name } : [];
     });
     if (list.length) this.api.patchInstall(list);
-    this.navigator.navigateForward('/engmode/wait-complete');
+    this.navigator.navigateForward(this.step.next);
   }
 }

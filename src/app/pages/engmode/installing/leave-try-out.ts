@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import type { EngmodeService } from '../../../service/engmode.service';
 import type { NavigatorService } from '../../../service/navigator/navigator.service';
 
@@ -8,6 +9,6 @@ export function leaveTryOut(engmode: EngmodeService, navigator: NavigatorService
     navigator.navigateBack('/engmode/gateway-management');
   } else {
     engmode.setCompleteTrialFlag(false);
-    navigator.navigateBack('/engmode/complete', { finished: true });
+    navigator.navigateBack(stepPage('complete'), { finished: true });
   }
 }

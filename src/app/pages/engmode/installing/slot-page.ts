@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Directive, inject, input } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { InstallPage } from './install-page';
@@ -28,6 +29,6 @@ export abstract class SlotPage extends InstallPage {
 
   protected onBound(): void {
     this.toast.showSuccessMessageToast('bind');
-    this.visit.after(READING_MS, () => this.navigator.navigateBack('/engmode/batch-add-device'));
+    this.visit.after(READING_MS, () => this.navigator.navigateBack(stepPage('batch-add-device')));
   }
 }

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { NameDialogComponent } from '../../../components/name-dialog/name-dialog.component';
@@ -20,11 +21,11 @@ import { HouseCardComponent } from './house-card.component';
 
 /** Where an installation goes on from each step, and how many of its house's windows are lit by then. */
 const STEPS: Partial<Record<string, { page: string; lit: number }>> = {
-  home: { page: '/engmode/gateway-install', lit: 1 },
-  gateway: { page: '/engmode/gateway-install', lit: 2 },
-  device: { page: '/engmode/gateway-install', lit: 3 },
-  scene: { page: '/engmode/distribute-scene', lit: 4 },
-  automation: { page: '/engmode/distribute-scene', lit: 4 },
+  home: { page: stepPage('gateway-install'), lit: 1 },
+  gateway: { page: stepPage('gateway-install'), lit: 2 },
+  device: { page: stepPage('gateway-install'), lit: 3 },
+  scene: { page: stepPage('distribute-scene'), lit: 4 },
+  automation: { page: stepPage('distribute-scene'), lit: 4 },
 };
 
 const idOf = ({ temId, uuid }: HouseTemplate) => temId || uuid;
@@ -113,7 +114,7 @@ export class EngmodePage extends TemplatesPage {
     this.engmode.closeTemplate();
     this.engmode.setNewTemplateName(this.templateName());
     this.engmode.setToInstallScenes(this.intelligent.getEngModeTemplate());
-    this.navigator.navigateForward('/engmode/create-template');
+    this.navigator.navigateForward(stepPage('create-template'));
   }
 
   goToTplView(template: HouseTemplate): void {

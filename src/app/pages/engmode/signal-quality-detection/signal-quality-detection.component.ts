@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import {
@@ -77,7 +78,7 @@ export class SignalQualityDetectionComponent extends InstallPage {
     this.engmode.setIsTrial(false);
     if (this.from() === 'gateway-manage')
       this.navigator.navigateBack('/engmode/gateway-management');
-    else this.navigator.navigateBack('/engmode/complete', { finished: true });
+    else this.navigator.navigateBack(stepPage('complete'), { finished: true });
   }
 
   /** Lists the unconnected ones, and answers with those of the tree. */

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed } from '@angular/core';
 import type { TemplateDevice } from '../../../service/model/template';
 import { ShareModule } from '../../share/share.module';
@@ -20,7 +21,7 @@ export class UploadProgressComponent extends InstallPage {
   });
 
   override onBack(): void {
-    this.navigator.navigateBack('/engmode/complete');
+    this.navigator.navigateBack(stepPage('complete'));
   }
 
   protected onViewDetail({ deviceId: id, name }: TemplateDevice): void {

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { NameDialogComponent } from '../../../components/name-dialog/name-dialog.component';
@@ -112,7 +113,7 @@ export class ViewTemplateComponent extends TemplatesPage {
     const edit = () => {
       this.engmode.setOnUpload(true);
       this.engmode.setTemId(this.template().id);
-      this.navigator.navigateForward('/engmode/create-template', { from: 'view-template' });
+      this.navigator.navigateForward(stepPage('create-template'), { from: 'view-template' });
     };
     if (this.isLoaded()) this.unlessDraft(() => this.handOver(edit));
   }

@@ -1,3 +1,4 @@
+import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CmdProxyService } from '../../../service/cmd/cmd-proxy.service';
@@ -23,6 +24,7 @@ const LAST_LOOK_MS = 10_000;
   imports: [ShareModule, DeviceRingComponent],
 })
 export class WaitCompleteComponent extends InstallPage {
+  private readonly step = stepOf('wait-complete');
   private readonly api = inject(CmdApiService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
@@ -85,7 +87,7 @@ export class WaitCompleteComponent extends InstallPage {
 
   private onFinished(): void {
     this.visit.unsubscribe();
-    this.navigator.navigateForward('/engmode/complete');
+    this.navigator.navigateForward(this.step.next);
   }
 
   private abandon(): void {

@@ -1,3 +1,4 @@
+import type { Step } from '../../../service/engmode/steps';
 import { DestroyRef, Directive, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import type { Subscription } from 'rxjs';
@@ -30,8 +31,7 @@ export abstract class WizardStep implements ViewWillEnter, ViewWillLeave {
   protected visit = new Visit();
   private unstored?: Subscription;
 
-  /** Below "/engmode": where the draft goes on. */
-  protected abstract readonly path: string;
+  protected abstract readonly step: Step;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.ionViewWillLeave());
@@ -51,12 +51,16 @@ export abstract class WizardStep implements ViewWillEnter, ViewWillLeave {
     this.intelligent.setIsEngMode(true);
     this.rooms.set(wizardRooms(engmode.toInstallRooms, engmode.getFloorList()));
     this.enter();
-    engmode.saveTmpData(this.path);
+    engmode.saveTmpData(this.step.path);
   }
 
   ionViewWillLeave(): void {
     this.store();
     this.visit.unsubscribe();
+  }
+
+  onBack(): void {
+    this.goBack(this.step.back);
   }
 
   /** The rooms have been read anew. */

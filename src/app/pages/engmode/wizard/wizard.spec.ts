@@ -100,6 +100,12 @@ describe('the house', () => {
   });
 });
 
+it('leads from the scenes back to the gateways with "Prev", and past them with the back icon', async () => {
+  await open(AddSceneComponent);
+  await tap('Prev', 'Back');
+  expect(seen).toEqual(['/engmode/improve-gateway-info', '/engmode/complete-device-info']);
+});
+
 it('keeps a name that was typed a moment before "Prev"', async () => {
   const page = await open(CompleteDeviceInfoComponent);
   const field = document.querySelector('input')!;

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -137,6 +138,6 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     if (!this.isEngMode) return this.navigator.navigateRoot('/myHome/init');
     this.engmode.setSetupId(setupId);
     this.engmode.inUnFinishProgress = true;
-    this.navigator.navigateForward('/engmode/gateway-install');
+    this.navigator.navigateForward(stepPage('gateway-install'));
   }
 }

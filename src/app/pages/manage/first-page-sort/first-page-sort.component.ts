@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { moveItemInArray } from '@angular/cdk/drag-drop';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { PanelScreenComponent } from '../../../components/panel-screen/panel-screen.component';
@@ -117,7 +118,7 @@ export class FirstPageSortComponent extends VisitedPage {
     if (this.engmode.checkIfInEngMode()) {
       // A template's panel has only readings.
       const told = this.sortType() === 'param' ? { id, mainParams: this.itemsOf(keys) } : {};
-      return this.navigator.navigateBack('/engmode/improve-gateway-info', told);
+      return this.navigator.navigateBack(stepPage('improve-gateway-info'), told);
     }
     const opened = { id, keys: storedKeys(this.sortType(), this.opened()), isSet: false };
     const notice = this.texts.get('wait.save');

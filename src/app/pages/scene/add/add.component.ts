@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular/common';
 import { EngmodeService } from '../../../service/engmode.service';
@@ -74,7 +75,7 @@ export class AddComponent implements ViewWillEnter {
     if (this.from() === 'home') this.navigator.navigateBack('/myHome');
     else
       this.navigator.navigateBack(
-        this.engmode.checkIfInEngMode() ? '/engmode/add-scene' : '/scene',
+        this.engmode.checkIfInEngMode() ? stepPage('add-scene') : '/scene',
       );
   }
 

@@ -1,3 +1,4 @@
+import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { filter } from 'rxjs';
@@ -39,8 +40,6 @@ import {
 import { SceneCheckComponent } from './scene-check.component';
 import { SceneStore } from './scene-store';
 import { type StepPage, actionPage, conditionPage } from './step-pages';
-
-const TEMPLATE_PAGE = '/engmode/add-scene';
 
 /** The editor of one manual scene or automation: the current one of `IntelligentService`. See docs/scenes.md. */
 @Component({
@@ -299,7 +298,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private leave(): void {
     const isTried = !this.uiData.isNormalMode();
-    if (this.store.isTemplate) this.navigator.navigateBack(TEMPLATE_PAGE);
+    if (this.store.isTemplate) this.navigator.navigateBack(stepPage('add-scene'));
     else if (this.scene().is_template && !isTried && this.state() !== 'over') this.navigator.pop();
     else this.navigator.navigateBack('/scene');
   }

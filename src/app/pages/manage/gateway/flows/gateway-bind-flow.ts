@@ -1,3 +1,4 @@
+import { stepPage } from '../../../../service/engmode/steps';
 import { from, map } from 'rxjs';
 import { masterOf } from '../../../../service/engmode/template-devices';
 import type { Patience, SetUpRun } from './set-up-run';
@@ -87,7 +88,7 @@ export class GatewayBindFlow {
     this.run.askCloud(this.patience, request, ({ code }) => {
       this.run.host.show('none');
       if (code === 200) {
-        navigator.navigateBack('/engmode/gateway-install');
+        navigator.navigateBack(stepPage('gateway-install'));
         toast.showSuccessMessageToast('bind');
       } else {
         toast.showErrorToast('gateway_has_device_already', undefined, NOTICE_MS);
