@@ -1,35 +1,101 @@
-import { Directive, ElementRef, inject, output } from '@angular/core';
+import {
+  Directive,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import { CommonService } from '../service/common.service';
+import { type NameKind, isPlainName } from '../utils/input-rules';
+import { SecurityDirective } from './security.directive';
+
+let count = 0;
 
 /**
- * Keeps a field to the characters of names, and tells whether the last input lost one:
- * `<input appNameInput [(ngModel)]="name" (specialChar)="warns.set($event)">`.
+ * A field for a name. It keeps to the rules of its kind, and says what is wrong with it in its `appNameError`:
+ * `<input #field="nameInput" appNameInput="room_name" [(value)]="name" /> <p [appNameError]="field"></p>`.
  */
 @Directive({
-  selector: 'input[appNameInput]',
+  selector: '[appNameInput]',
+  exportAs: 'nameInput',
+  hostDirectives: [{ directive: SecurityDirective, inputs: ['appSecurity: appNameInput'] }],
   host: {
+    autocomplete: 'off',
+    enterkeyhint: 'done',
+    '[attr.aria-invalid]': '!!error()',
+    '[attr.aria-describedby]': 'error() ? errorId() : null',
     '(input)': 'onInput($event)',
-    '(compositionstart)': 'common.onCompositionStart()',
-    '(compositionend)': 'onCompositionEnd($event)',
+    '(compositionend)': 'onInput($event)',
+    '(keydown.enter)': 'onEnter($event)',
+    '(blur)': 'onBlur()',
   },
 })
 export class NameInputDirective {
-  readonly specialChar = output<boolean>();
+  readonly kind = input.required<NameKind>({ alias: 'appNameInput' });
+  readonly value = model('');
+  /** What the page finds wrong with the name: a text or its key. */
+  readonly fault = input<string | undefined>('');
+  /** Of the element that shows the error; to be set only where several fields share one. */
+  readonly errorId = input(`name-error-${++count}`);
 
-  protected readonly common = inject(CommonService);
+  private readonly common = inject(CommonService);
+  private readonly cleaning = inject(SecurityDirective);
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
+  /** The last input held a character that such names don't have, whether it was taken out or not. */
+  readonly hadSpecialChar = signal(false);
+  readonly error = computed(() =>
+    this.hadSpecialChar() ? 'errors.name_input_special_char' : (this.fault() ?? ''),
+  );
+
+  constructor() {
+    effect(() => {
+      const value = this.value();
+      // Writing what stands there already would move the caret, and end a composition.
+      if (this.field.value === value) return;
+      this.field.value = value;
+      this.hadSpecialChar.set(false);
+    });
+  }
+
   protected onInput(event: Event): void {
-    if (!this.common.inputZhStatus) this.clean(() => this.common.inputCharEvent(event));
+    // While a text is put together, the page gets it as it is: on many phones that is each word.
+    if (!this.cleaning.isComposing) {
+      this.check();
+      if ((event as InputEvent).data) this.removeForbidden();
+    }
+    this.value.set(this.field.value);
   }
 
-  protected onCompositionEnd(event: Event): void {
-    this.clean(() => this.common.onCompositionend(event));
+  /** What was pasted stays wrong. Of a name that another app has given, nothing is said. */
+  protected onBlur(): void {
+    if (this.hadSpecialChar()) this.check();
   }
 
-  private clean(remove: () => void): void {
-    const hadSpecialChar = this.common.isHasSpecialChar(this.field.value);
-    remove();
-    this.specialChar.emit(hadSpecialChar);
+  /** In a form it sends that; elsewhere it ends the typing. It only ends a composition, though. */
+  protected onEnter(event: Event): void {
+    if (this.cleaning.isComposing || this.field.form) return;
+    event.preventDefault();
+    this.field.blur();
+  }
+
+  private check(): void {
+    const isPlain = isPlainName(this.kind());
+    this.hadSpecialChar.set(isPlain && this.common.isHasSpecialChar(this.field.value));
+  }
+
+  /** Leaves the caret where the user has it. */
+  private removeForbidden(): void {
+    const { field, common } = this;
+    if (!isPlainName(this.kind())) return;
+    const allowed = common.afterCurrentLangReg(field.value);
+    if (allowed === field.value) return;
+    const before = field.value.slice(0, field.selectionEnd ?? undefined);
+    const caret = common.afterCurrentLangReg(before).length;
+    field.value = allowed;
+    field.setSelectionRange(caret, caret);
   }
 }

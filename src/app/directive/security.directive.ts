@@ -12,7 +12,7 @@ export class SecurityDirective {
   private readonly common = inject(CommonService);
   private readonly regExp = /<[^>]+>/;
   /** An input method is putting a text together, which must not be disturbed. */
-  private isCNInput = false;
+  isComposing = false;
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -25,15 +25,15 @@ export class SecurityDirective {
   }
 
   private onInput(event: Event): void {
-    if (!this.isCNInput) this.verifyValue(event.target as HTMLInputElement);
+    if (!this.isComposing) this.verifyValue(event.target as HTMLInputElement);
   }
 
   private compositionstart(): void {
-    this.isCNInput = true;
+    this.isComposing = true;
   }
 
   private compositionend(event: Event): void {
-    this.isCNInput = false;
+    this.isComposing = false;
     this.verifyValue(event.target as HTMLInputElement);
   }
 

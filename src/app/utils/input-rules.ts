@@ -11,9 +11,33 @@ export const lengthRules = {
   linkage_name: 20,
   template_name: 40,
   security_range_name: 20,
+  lock_key_name: 20,
   /** One box of a password that is typed digit by digit. */
   temporary_password: 1,
 } as const;
+
+/** What can be named: true where a name keeps to letters, digits and Chinese characters. */
+const NAME_KINDS = {
+  device_name: true,
+  room_name: true,
+  scene_name: true,
+  automation_name: true,
+  linkage_name: true,
+  lightGroup_name: true,
+  lightScene_name: true,
+  home_name: false,
+  template_name: false,
+  security_range_name: false,
+  lock_key_name: false,
+  remote_key_name: false,
+  contact_name: false,
+  username: false,
+  nickname: false,
+} as const;
+
+export type NameKind = keyof typeof NAME_KINDS;
+
+export const isPlainName = (kind: NameKind): boolean => NAME_KINDS[kind];
 
 /** The length of a name as the cloud counts it: a character outside Latin-1 takes two places. */
 export function textLength(text: string): number {

@@ -10,6 +10,7 @@ import { GridSelectDialogComponent } from '../../components/grid-select-dialog/g
 import { HeaderLineComponent } from '../../components/header-line/header-line.component';
 import { IconComponent } from '../../components/icon/icon.component';
 import { LightControlComponent } from '../../components/light-control/light-control.component';
+import { NameErrorComponent } from '../../components/name-error/name-error.component';
 import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { PushNoteComponent } from '../../components/push-note/push-note.component';
@@ -23,6 +24,7 @@ import { TipFieldComponent } from '../../components/tip-field/tip-field.componen
 import { VerificationCodeSixComponent } from '../../components/verification-code-six/verification-code-six.component';
 import { VerificationCodeComponent } from '../../components/verification-code/verification-code.component';
 import { VobNavBarComponent } from '../../components/vob-nav-bar/vob-nav-bar.component';
+import { NameInputDirective } from '../../directive/name-input.directive';
 import { SecurityDirective } from '../../directive/security.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { VerificationCodeInputComponent } from '../../components/verification-code-input/verification-code-input.component';
@@ -47,6 +49,8 @@ export const ShareModule = [
   HeaderLineComponent,
   IconComponent,
   LightControlComponent,
+  NameErrorComponent,
+  NameInputDirective,
   PowerButtonComponent,
   ProgressTipDialogComponent,
   PushNoteComponent,

@@ -11,7 +11,6 @@ import {
 import { type Observable, filter } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
-import { NameInputDirective } from '../../../directive/name-input.directive';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
@@ -49,7 +48,7 @@ const LEAVE_MS = 200;
   selector: 'app-room-detail',
   templateUrl: './room-detail.component.html',
   styleUrl: './room-detail.component.scss',
-  imports: [ShareModule, ChoiceSheetComponent, NameInputDirective, RoomPictureComponent],
+  imports: [ShareModule, ChoiceSheetComponent, RoomPictureComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomDetailComponent extends VisitedPage {
@@ -97,14 +96,13 @@ export class RoomDetailComponent extends VisitedPage {
   private readonly isDuplicate = computed(() =>
     this.home.duplicateRoomName(this.roomId(), this.fullName(), this.rooms()),
   );
-  protected readonly showInputError = signal(false);
   /** Why the last name wasn't taken, until another is typed. */
   private readonly refusal = linkedSignal({ source: this.fullName, computation: () => '' });
-  protected readonly warning = computed(() => {
-    if (this.showInputError()) return this.texts.get('errors.name_input_special_char');
-    if (!this.isDuplicate()) return this.refusal();
-    return around(this.texts.get('add_room.duplicate_msg'), this.floorList[this.roomFloor()]);
-  });
+  protected readonly fault = computed(() =>
+    this.isDuplicate()
+      ? around(this.texts.get('add_room.duplicate_msg'), this.floorList[this.roomFloor()])
+      : this.refusal(),
+  );
 
   /** One row for each id: a thermostat's parts and a panel's lights are no devices of their own. */
   protected readonly equipments = computed(() => {
@@ -182,7 +180,6 @@ export class RoomDetailComponent extends VisitedPage {
     // A name that another app gave may break the rules of this language.
     const fault = !isUnchanged && roomNameFault(name, this.texts.language);
     if (fault) return this.names.refuse(this.visit, fault, (text) => this.refusal.set(text));
-    this.showInputError.set(false);
     if (isUnchanged || this.isDuplicate() || !this.canEdit()) return;
     // The name stays in the field, with the word below it, for another try.
     const say = (text: string) => this.refusal.set(text);

@@ -12,7 +12,6 @@ import {
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
-import { NameInputDirective } from '../../../directive/name-input.directive';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
@@ -48,7 +47,7 @@ const REFUSALS: Partial<Record<number, TextCode>> = {
   selector: 'app-room',
   templateUrl: './room.component.html',
   styleUrl: './room.component.scss',
-  imports: [ShareModule, NameInputDirective, RoomPictureComponent],
+  imports: [ShareModule, RoomPictureComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomComponent extends VisitedPage implements ViewDidEnter {
@@ -83,7 +82,6 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   protected readonly centerVisible = signal(false);
   protected readonly newRoomName = signal('');
   protected readonly whichFloor = signal(GROUND_FLOOR);
-  protected readonly showInputError = signal(false);
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -136,7 +134,6 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
 
   private selectName(): void {
     const field = this.field().nativeElement;
-    field.value = this.newRoomName();
     field.focus();
     field.select();
   }
