@@ -23,6 +23,20 @@ const handlerProperty = {
   message: "Use addEventListener: an `on…` handler runs outside of Angular's zone.",
 };
 
+/** Known by these names for long; every other component's begins with `app-`. */
+const shortNames = `
+  alarm-dialog base-dialog device-dialog device-dropdown-menu distribute-scene dropdown-menu
+  equip-card gateway-dialog gateway-install gateway-progress-dialog header-bar header-line
+  icon-dialog image-card infrared-scheme-card remote-controller-circle room-select-dialog
+  scan-code-widget scene-dialog scope-dialog select-wireless series-devices set-wireless
+  signal-device sub-gateway toast-widget verification-code-input vob-nav-bar
+`;
+
+const componentName = {
+  selector: `Decorator[expression.callee.name='Component'] Property[key.name='selector'] > Literal:not([value=/^(app-.+|.*\\[.+|${shortNames.trim().split(/\s+/).join('|')})$/])`,
+  message: "A component's selector begins with `app-`.",
+};
+
 /** Imports go one way: pages → components → services → platform. */
 const above = {
   platform: ['service', 'pipes', 'directive', 'components', 'pages'],
@@ -71,7 +85,7 @@ export default tseslint.config(
     ignores: ['**/*.{spec,test}.ts'],
     rules: {
       '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }],
-      'no-restricted-syntax': ['error', handlerProperty],
+      'no-restricted-syntax': ['error', handlerProperty, componentName],
     },
   },
   ...oneWay,

@@ -14,7 +14,7 @@ bench('the device picker of a home with 500 devices', async ({ open, browser, fi
   const cards = page.locator('app-device-picks button');
   await slowDown(page);
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await page.locator('scene-action-kinds button').first().click();
+  await page.locator('app-scene-action-kinds button').first().click();
   await page.waitForFunction(() => {
     return document.querySelectorAll('app-device-picks button').length > 500;
   });

@@ -40,7 +40,7 @@ journey('leaves nothing to the next user of the phone', async ({ open }) => {
   await visitor.isAtHome();
   expect(await visitor.stored('userId', 'userName')).toEqual([anna.userId, anna.userName]);
 
-  await expect(page.locator('root-listeners')).toBeAttached();
+  await expect(page.locator('app-root-listeners')).toBeAttached();
   await visitor.app.emit('push', { customContent: { action_type: 'logout' } });
   await expect(page).toHaveURL(/\/login$/);
   expect(await visitor.stored(...keys)).toEqual(keys.map(() => null));

@@ -75,7 +75,7 @@ journey('finds all cards of a full room, and the last of a long list', async ({ 
   const height = await list.evaluate((it) => ((it.scrollTop = it.scrollHeight), it.scrollHeight));
   await expect(cards(app).last()).toBeInViewport();
   await expect(cards(app).first()).not.toHaveText('Gateway');
-  await expect(page.locator('card-batch').nth(-2).locator('equip-card')).toHaveCount(12);
+  await expect(page.locator('app-card-batch').nth(-2).locator('equip-card')).toHaveCount(12);
   expect(await list.evaluate((it) => it.scrollHeight), 'nothing has jumped').toBe(height);
 });
 
@@ -85,7 +85,7 @@ journey('shows what has changed on cards that were far away', async ({ open }) =
   await rooms(app).filter({ hasText: 'All Devices' }).click();
   await expect(cards(app).first()).toHaveText('Gateway');
   const list = page.locator('app-dashboard .scroller');
-  const first = page.locator('card-batch').first();
+  const first = page.locator('app-card-batch').first();
   await list.evaluate((it) => (it.scrollTop = 5000));
   await expect(first).toHaveCSS('content-visibility', 'hidden');
   const { things } = await cloud.control('GET', `homes/${guest.homeId}`);
@@ -103,7 +103,7 @@ journey('keeps a long list steady when the phone is turned', async ({ open }) =>
   await rooms(app).filter({ hasText: 'All Devices' }).click();
   await expect(cards(app).first()).toHaveText('Gateway');
   const list = page.locator('app-dashboard .scroller');
-  const first = page.locator('card-batch').first();
+  const first = page.locator('app-card-batch').first();
   await list.evaluate((it) => (it.scrollTop = 5000));
   await expect(first).toHaveCSS('content-visibility', 'hidden');
 

@@ -40,7 +40,7 @@ const openHotspot = (app: App, how: object = {}): Promise<{ serialNo: string; ss
 
 async function enterWifi(app: App, password: string): Promise<void> {
   await expect(app.page.getByRole('textbox', { name: 'SSID' })).toHaveValue('Maple Street');
-  await app.page.locator('secret-field input').tap();
+  await app.page.locator('app-secret-field input').tap();
   await app.page.keyboard.type(password);
   await app.page.keyboard.press('Enter');
   await expectGoodLook(app.page, 'the Wi-Fi form');
@@ -278,7 +278,7 @@ journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open
   await tap(app, 'Cancel');
 
   await app.changePhone({ ssid: 'Maple Street', internet: true });
-  await page.locator('secret-field input').tap();
+  await page.locator('app-secret-field input').tap();
   for (let left = 'forgotten'.length; left; left--) await page.keyboard.press('Backspace');
   await page.keyboard.type('corvant1');
   await page.keyboard.press('Enter');

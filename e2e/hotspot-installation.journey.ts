@@ -156,7 +156,7 @@ journey(
     ).toBeVisible();
     await button(app, 'Close').click();
     await expect(page).toHaveURL(/complete;.*finished=true/);
-    await expect(page.locator('home-counts dd')).toHaveText(['3', '3', '2', '1']);
+    await expect(page.locator('app-home-counts dd')).toHaveText(['3', '3', '2', '1']);
     await button(app, 'Install next home').click();
     await expect(page.getByRole('heading', { name: 'My Templates' })).toBeVisible();
   },

@@ -3,7 +3,7 @@ import { expect, journey } from './support/journey.ts';
 journey('types a password that only the field gets to see', async ({ open }) => {
   const app = await open({ phone: 'android', path: '/gallery/inputs' });
   const { page } = app;
-  const password = page.locator('secret-field input');
+  const password = page.locator('app-secret-field input');
   const keyboard = page.getByRole('group', { name: 'Secure keyboard' });
   const key = (name: string) => keyboard.getByRole('button', { name, exact: true });
 

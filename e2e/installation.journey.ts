@@ -105,7 +105,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   const { ssid, serialNo } = await house('POST', '/hotspots', { type: 'SwitchGateway' });
   await tap(app, 'Add', 'I have connected');
   await expect(page.getByRole('textbox', { name: 'SSID' })).toHaveValue('Maple Street');
-  await page.locator('secret-field input').tap();
+  await page.locator('app-secret-field input').tap();
   await page.keyboard.type('corvant1');
   await page.keyboard.press('Enter');
   await page.locator('select-wireless > button').click();

@@ -56,7 +56,7 @@ journey('lets a lamp come on ten minutes after the door has opened', async ({ op
   await press(page, /^Time/);
   await pickTime(page, '10', '00');
   await app.emit('backButton');
-  await expect(page.locator('scene-step')).toHaveText([
+  await expect(page.locator('app-scene-step')).toHaveText([
     'Door contact On',
     /Delay for 10 min\s*Turn on Reading lamp/,
   ]);

@@ -19,7 +19,7 @@ async function pick(app: App, ...choices: string[]): Promise<void> {
 /** In the place of what stands there. */
 async function typePassword(app: App, password = 'corvant1'): Promise<void> {
   const { keyboard } = app.page;
-  const field = app.page.locator('secret-field input');
+  const field = app.page.locator('app-secret-field input');
   await field.tap();
   for (let left = (await field.inputValue()).length; left; left--)
     await keyboard.press('Backspace');
@@ -164,7 +164,7 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
   await button(app, /CORVANT/)
     .first()
     .click();
-  await expect(page.locator('secret-field input')).toHaveValue('corvant1');
+  await expect(page.locator('app-secret-field input')).toHaveValue('corvant1');
 });
 
 journey('says that a lock has changed its Wi-Fi only when it answers', async ({ open }) => {

@@ -151,7 +151,7 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   );
   await ben.tap('Set a device', 'Porch', 'is on', 'Save');
   await ben.tap('Edit Automation 1');
-  await expect(page.locator('scene-step')).toHaveText([/Water Detector/, 'Turn on Porch']);
+  await expect(page.locator('app-scene-step')).toHaveText([/Water Detector/, 'Turn on Porch']);
   await ben.tap('Add an action', /^Send message/, 'Save');
   await ben.tap('Scene(5)');
   await expectGoodLook(page, 'the scenes');

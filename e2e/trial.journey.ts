@@ -20,7 +20,7 @@ async function openGateway(app: App): Promise<void> {
   await enterEngineeringMode(app);
   await openPage(app, '/engmode/gateway-management');
   const { rooms } = await house(app);
-  await expect(app.page.locator('home-counts dd').first()).toHaveText(String(rooms.length));
+  await expect(app.page.locator('app-home-counts dd').first()).toHaveText(String(rooms.length));
 }
 
 journey('sees who hears whom, and calls a far device', async ({ open }) => {
@@ -139,7 +139,7 @@ journey('gives the gateway an automation and a linkage in a trial', async ({ ope
 
   await app.emit('backButton');
   await tap('Close');
-  await expect(page.locator('home-counts dd').last()).toHaveText('1');
+  await expect(page.locator('app-home-counts dd').last()).toHaveText('1');
 });
 
 journey('tries an infrared remote out', async ({ open }) => {

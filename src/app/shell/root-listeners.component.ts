@@ -16,12 +16,12 @@ import { StartUpDialogsComponent } from './start-up/start-up-dialogs.component';
 
 /** What lies over every page, and who listens for the whole app. Loaded once the first page is up. */
 @Component({
-  selector: 'root-listeners',
+  selector: 'app-root-listeners',
   template: `
     <alarm-dialog />
     <app-secure-keyboard />
-    <start-up-dialogs />
-    <lock-gate />
+    <app-start-up-dialogs />
+    <app-lock-gate />
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [

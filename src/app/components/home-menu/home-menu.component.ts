@@ -10,7 +10,7 @@ import { IconComponent } from '../icon/icon.component';
 
 /** The name of the home, and the user's other homes to change to. */
 @Component({
-  selector: 'home-menu',
+  selector: 'app-home-menu',
   template: `
     @if (options().length) {
       <dropdown-menu

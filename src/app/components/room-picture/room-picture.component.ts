@@ -18,7 +18,7 @@ import { roomLooks } from './room-looks';
  * The app's own are in `src/theme/_rooms.scss`.
  */
 @Component({
-  selector: 'room-picture',
+  selector: 'app-room-picture',
   template: '@for (photo of photos(); track photo) {<span #photo></span>}',
   styleUrl: './room-picture.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -5,8 +5,8 @@ import { SecretFieldComponent } from './secret-field.component';
 
 @Component({
   template: `
-    <secret-field tip="login.old_password" [(value)]="old" (leave)="left.push('old')" />
-    <secret-field tip="login.set_new_password" [(value)]="fresh" (leave)="left.push('fresh')" />
+    <app-secret-field tip="login.old_password" [(value)]="old" (leave)="left.push('old')" />
+    <app-secret-field tip="login.set_new_password" [(value)]="fresh" (leave)="left.push('fresh')" />
   `,
   imports: [SecretFieldComponent],
 })

@@ -19,10 +19,10 @@ import { TipFieldComponent } from '../tip-field/tip-field.component';
 
 /**
  * A field for a password, which is typed on the app's own keyboard only:
- * `<secret-field tip="login.your_password" [(value)]="password" (leave)="onValidatePassword()" />`.
+ * `<app-secret-field tip="login.your_password" [(value)]="password" (leave)="onValidatePassword()" />`.
  */
 @Component({
-  selector: 'secret-field',
+  selector: 'app-secret-field',
   templateUrl: './secret-field.component.html',
   styleUrl: './secret-field.component.scss',
   imports: [TipFieldComponent],

@@ -4,10 +4,10 @@ import { IconComponent } from '../icon/icon.component';
 
 /**
  * A box to type in that says itself what belongs there, or what is wrong with it: inside while it is
- * empty, above it once something is typed. `<tip-field tip="login.username" [filled]="!!name"><input …>`.
+ * empty, above it once something is typed. `<app-tip-field tip="login.username" [filled]="!!name"><input …>`.
  */
 @Component({
-  selector: 'tip-field',
+  selector: 'app-tip-field',
   templateUrl: './tip-field.component.html',
   styleUrl: './tip-field.component.scss',
   imports: [IconComponent, TranslatePipe],

@@ -21,7 +21,7 @@ const FORMS = [
 
 /** The sections of a legal text. What is placed inside takes the place of missing items. */
 @Component({
-  selector: 'legal-sections',
+  selector: 'app-legal-sections',
   template: `
     @for (section of sections(); track section.title) {
       <h2>{{ table() + '.title' + section.title | translate }}</h2>

@@ -37,7 +37,7 @@ type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => v
  * lock that was asked about: whoever comes meanwhile has to wait for a question of his own.
  */
 @Component({
-  selector: 'lock-gate',
+  selector: 'app-lock-gate',
   templateUrl: './lock-gate.component.html',
   styleUrl: './lock-gate.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -10,7 +10,7 @@ import { StartUpChecks } from './start-up-checks';
 
 /** Newer legal texts to accept, and devices whose firmware has to be upgraded. */
 @Component({
-  selector: 'start-up-dialogs',
+  selector: 'app-start-up-dialogs',
   templateUrl: './start-up-dialogs.component.html',
   styleUrl: './start-up-dialogs.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -8,7 +8,7 @@ import { JOIN_LIMIT_S } from './add-result';
 
 /** A device with a finger on its key and, while it is waited for, the time that is left around it. */
 @Component({
-  selector: 'join-countdown',
+  selector: 'app-join-countdown',
   templateUrl: './join-countdown.component.html',
   styleUrl: './join-countdown.component.scss',
   imports: [DevicePictureComponent, IconComponent, TranslatePipe],

@@ -4,7 +4,7 @@ import { ShareModule } from '../../share/share.module';
 
 /** How to join a device's hotspot by hand, with a picture of the phone's list of networks. */
 @Component({
-  selector: 'hotspot-help',
+  selector: 'app-hotspot-help',
   templateUrl: './hotspot-help.component.html',
   styleUrl: './hotspot-help.component.scss',
   imports: [ShareModule],

@@ -7,7 +7,7 @@ const BLIPS = ['54 -98', '-85 37', '88 69', '-66 -90', '-12 112'];
 
 /** A radar that turns, and below it what has been found. */
 @Component({
-  selector: 'nearby-search',
+  selector: 'app-nearby-search',
   templateUrl: './nearby-search.component.html',
   styleUrl: './nearby-search.component.scss',
   imports: [ShareModule],

@@ -4,7 +4,7 @@ import { isWifiDevice } from '../../../service/device/type-lists';
 
 /** A device while it is put into pairing mode: a lock with its keypad lit, all others with a key held. */
 @Component({
-  selector: 'pairing-picture',
+  selector: 'app-pairing-picture',
   template: `
     @if (isLock()) {
       <svg viewBox="-115 -115 230 230" aria-hidden="true">

@@ -214,7 +214,7 @@ describe('setting up a device', () => {
       phone.change({ ssid: 'Garden House' });
       const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
       const enter = async (value: string) => {
-        document.querySelector<HTMLElement>('secret-field input')!.click();
+        document.querySelector<HTMLElement>('app-secret-field input')!.click();
         const slice: [string, string] = [value, ''];
         TestBed.inject(EventBusService).publish('keyboard_value_change', { value, slice });
         await page.pass(0);

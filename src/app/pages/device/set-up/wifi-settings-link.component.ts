@@ -5,7 +5,7 @@ import { openSettings } from '../../../platform/settings';
 
 /** For the title bar: opens the phone's list of networks. */
 @Component({
-  selector: 'wifi-settings-link',
+  selector: 'app-wifi-settings-link',
   template: `
     @if (isAndroid || alsoOnIos()) {
       <button type="button" class="link" (click)="open()">

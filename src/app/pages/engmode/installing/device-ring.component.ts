@@ -7,7 +7,7 @@ const LIGHT_RADIUS = 5.5;
 
 /** The gateway, and one light for each device around it. The page says the same in words. */
 @Component({
-  selector: 'device-ring',
+  selector: 'app-device-ring',
   template: `
     <svg viewBox="-119 -119 238 238">
       @for (light of lights(); track $index) {

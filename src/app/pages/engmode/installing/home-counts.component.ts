@@ -5,7 +5,7 @@ export type HomeCounts = Record<'room' | 'device' | 'scene' | 'auto', number>;
 
 /** How much an installed home holds. */
 @Component({
-  selector: 'home-counts',
+  selector: 'app-home-counts',
   template: `
     <dl class="group">
       @for (kind of kinds; track kind) {

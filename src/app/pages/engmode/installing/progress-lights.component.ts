@@ -5,7 +5,7 @@ export type Light = 'on' | 'ask' | 'bad' | 'off';
 
 /** One light for each piece of the work. The count beside it says the same in words. */
 @Component({
-  selector: 'progress-lights',
+  selector: 'app-progress-lights',
   template: `
     @for (light of lights(); track $index) {
       <i [class]="light"></i>

@@ -15,7 +15,7 @@ export const keepDevices = (
 
 /** The devices of a template, floor by floor and room by room. */
 @Component({
-  selector: 'room-tiles',
+  selector: 'app-room-tiles',
   templateUrl: './room-tiles.component.html',
   styleUrl: './room-tiles.component.scss',
   imports: [IconComponent, TranslatePipe],

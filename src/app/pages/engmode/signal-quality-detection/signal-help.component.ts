@@ -19,7 +19,7 @@ const LEGEND = Object.entries({
 
 /** The title bar's question mark, and the legend of the signal tree behind it. */
 @Component({
-  selector: 'signal-help',
+  selector: 'app-signal-help',
   template: `
     <button type="button" class="ask" (click)="dialogHelp.set(true)">
       <app-icon name="help" [size]="26" />

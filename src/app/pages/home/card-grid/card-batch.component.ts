@@ -29,7 +29,7 @@ const PER_FRAME = 2;
 
 /** Some rows of a long list. They get their cards bit by bit as they near the screen, and give them up far away from it. */
 @Component({
-  selector: 'card-batch',
+  selector: 'app-card-batch',
   template: `
     @for (card of drawn(); track card.key) {
       <equip-card [card]="card" />

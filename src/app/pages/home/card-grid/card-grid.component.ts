@@ -4,10 +4,10 @@ import { BATCH, CardBatchComponent } from './card-batch.component';
 
 /** Cards side by side, as many as a home has; an element around them is the "scroller". Only those near the screen exist. */
 @Component({
-  selector: 'card-grid',
+  selector: 'app-card-grid',
   template: `
     @for (batch of batches(); track $index) {
-      <card-batch [cards]="batch" [place]="$index" [isSlidingIn]="isSlidingIn()" />
+      <app-card-batch [cards]="batch" [place]="$index" [isSlidingIn]="isSlidingIn()" />
     }
   `,
   styleUrl: './card-grid.component.scss',

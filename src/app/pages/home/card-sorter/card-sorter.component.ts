@@ -6,7 +6,7 @@ import { keepFocus } from '../keep-focus';
 
 /** Cards that can be put in order: by finger, or step by step with their arrows. */
 @Component({
-  selector: 'card-sorter',
+  selector: 'app-card-sorter',
   template: `
     <div
       cdkDropList

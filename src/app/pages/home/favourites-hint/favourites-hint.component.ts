@@ -4,7 +4,7 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
 
 /** How a device becomes a favourite, for those who have none. */
 @Component({
-  selector: 'favourites-hint',
+  selector: 'app-favourites-hint',
   template: `
     <app-icon name="star" [size]="58" />
     <p>

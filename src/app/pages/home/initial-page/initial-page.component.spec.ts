@@ -14,7 +14,9 @@ it('the first-use page follows a home that is chosen, and leaves once something 
   page.componentInstance.ionViewWillEnter();
   const shown = () => {
     page.detectChanges();
-    const parts = (page.nativeElement as HTMLElement).querySelectorAll('home-menu span, .way b');
+    const parts = (page.nativeElement as HTMLElement).querySelectorAll(
+      'app-home-menu span, .way b',
+    );
     return [...parts].map((part) => part.textContent.trim());
   };
   expect(shown()).toEqual(['Create Your Home']);

@@ -3,7 +3,7 @@ import { HubComponent } from '../../../components/hub/hub.component';
 
 /** The gateway with its cable, or with its waves. */
 @Component({
-  selector: 'uplink-picture',
+  selector: 'app-uplink-picture',
   template: `
     <svg viewBox="0 0 358 232" fill="none">
       @if (uplink() === 'wired') {

@@ -9,7 +9,7 @@ export interface SetUpStep {
 
 /** What is done, what runs and what waits, as a list in a dark dialog. */
 @Component({
-  selector: 'set-up-steps',
+  selector: 'app-set-up-steps',
   templateUrl: './set-up-steps.component.html',
   styleUrl: './set-up-steps.component.scss',
   imports: [IconComponent],

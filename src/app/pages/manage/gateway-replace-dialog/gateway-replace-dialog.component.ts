@@ -6,7 +6,7 @@ import type { SetUpDialog } from '../gateway/flows/set-up-run';
 
 /** The old gateway's backup on its way to the new one. It shows in the stages of a replacement only. */
 @Component({
-  selector: 'gateway-replace-dialog',
+  selector: 'app-gateway-replace-dialog',
   templateUrl: './gateway-replace-dialog.component.html',
   styleUrl: './gateway-replace-dialog.component.scss',
   imports: [ShareModule, HubComponent, SetUpStepsComponent],

@@ -45,7 +45,7 @@ const LEAVE_MS = 200;
 
 /** One room: its name, floor, picture and devices. An installer's changes go to the gateway, all others to the cloud. */
 @Component({
-  selector: 'app-room-detail',
+  selector: 'app-manage-room-detail',
   templateUrl: './room-detail.component.html',
   styleUrl: './room-detail.component.scss',
   imports: [ShareModule, ChoiceSheetComponent, RoomPictureComponent],

@@ -44,7 +44,7 @@ const REFUSALS: Partial<Record<number, TextCode>> = {
 
 /** The rooms of the home, floor by floor, and the making of a new one. */
 @Component({
-  selector: 'app-room',
+  selector: 'app-manage-room',
   templateUrl: './room.component.html',
   styleUrl: './room.component.scss',
   imports: [ShareModule, RoomPictureComponent],

@@ -18,7 +18,7 @@ import { type Wireless, faultOf, keyOf } from '../set-wireless/wireless';
 @Component({
   selector: 'select-wireless',
   template: `
-    <band-note />
+    <app-band-note />
     <set-wireless [(value)]="network" />
     <button type="button" class="button" [disabled]="isDisabled()" (click)="onConfirm()">
       {{ 'common.confirm' | translate }}

@@ -3,7 +3,7 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
 
 /** Which networks no device can join; it stands over every choice of one. */
 @Component({
-  selector: 'band-note',
+  selector: 'app-band-note',
   template: `
     <p>{{ 'gateway.does_not_support_5g' | translate }}</p>
     <p>{{ 'gateway.and_require_auth' | translate }}</p>

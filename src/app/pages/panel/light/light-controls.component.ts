@@ -5,7 +5,7 @@ import type { LightPanel } from './light-panel';
 
 /** What sets a light: on and off, brightness, colour temperature. */
 @Component({
-  selector: 'light-controls',
+  selector: 'app-light-controls',
   template: `
     <app-power-button
       [on]="panel().isOn()"

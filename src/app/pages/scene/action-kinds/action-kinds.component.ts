@@ -17,7 +17,7 @@ const AUTOMATIC = ['device', 'scene', 'notification'] as const;
 
 /** The kinds of action that a scene or an automation can have. */
 @Component({
-  selector: 'scene-action-kinds',
+  selector: 'app-scene-action-kinds',
   template: `
     <section class="group">
       @for (kind of kinds(); track kind.type) {

@@ -21,7 +21,7 @@ import { EditorPage } from '../editor-page';
         </p>
       </section>
       <h2 class="group-title">{{ 'scene.follow_action' | translate }}</h2>
-      <scene-action-kinds [isManual]="isManual()" (choose)="startAction($event, 'action')" />
+      <app-scene-action-kinds [isManual]="isManual()" (choose)="startAction($event, 'action')" />
     </ion-content>
   `,
   styleUrl: '../_step-page.scss',

@@ -28,7 +28,7 @@ const CHECK_MS = 10_000;
  * that it sets, and shows how that went.
  */
 @Component({
-  selector: 'scene-check',
+  selector: 'app-scene-check',
   templateUrl: './scene-check.component.html',
   styleUrl: './scene-check.component.scss',
   imports: [BaseDialogComponent, IconComponent, TranslatePipe],

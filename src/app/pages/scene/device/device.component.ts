@@ -24,7 +24,7 @@ import { StateDialogComponent } from './state-dialog.component';
 
 /** The choice of the device for a trigger or an action, and of its state. */
 @Component({
-  selector: 'app-device',
+  selector: 'app-scene-device',
   templateUrl: './device.component.html',
   styles: '.link { color: var(--bad); }',
   imports: [ShareModule, DevicePicksComponent, StateDialogComponent],

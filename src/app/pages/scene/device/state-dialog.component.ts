@@ -34,7 +34,7 @@ interface Tiles {
 
 /** Asks for the state of a device that was picked, in the way that fits it: tiles, a list, a wheel or a slider. */
 @Component({
-  selector: 'scene-state-dialog',
+  selector: 'app-scene-state-dialog',
   templateUrl: './state-dialog.component.html',
   styleUrl: './state-dialog.component.scss',
   imports: [

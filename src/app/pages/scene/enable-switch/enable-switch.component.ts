@@ -4,7 +4,7 @@ import type { EditingScene, LinkageRecord } from '../../../service/model/scene';
 
 /** The switch of an automation, a timer or a linkage, in its row. */
 @Component({
-  selector: 'enable-switch',
+  selector: 'app-enable-switch',
   template: `
     <label>
       <input

@@ -16,7 +16,7 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
     @if (image()) {
       <img alt="" [src]="image()" (error)="image.set('')" />
     } @else {
-      <room-picture />
+      <app-room-picture />
     }
     <footer>
       <div>

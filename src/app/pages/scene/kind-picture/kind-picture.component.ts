@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 /** A small drawing of a kind of trigger, of a linkage or of a light group, for the start of a row. */
 @Component({
-  selector: 'scene-kind-picture',
+  selector: 'app-scene-kind-picture',
   templateUrl: './kind-picture.component.html',
   styles: `
     :host {

@@ -14,7 +14,7 @@ const REST_MS = 500;
 
 /** Asks how far a curtain is to open. It has no button: it closes once the slider has been moved. */
 @Component({
-  selector: 'scene-level-dialog',
+  selector: 'app-scene-level-dialog',
   templateUrl: './level-dialog.component.html',
   styleUrl: './level-dialog.component.scss',
   imports: [BaseDialogComponent, SliderComponent],

@@ -32,7 +32,7 @@ export interface MembersKind {
   icon?: string;
 }
 
-/** A name, and channels that belong together. The template stands in `<members-frame [page]="this">`. */
+/** A name, and channels that belong together. The template stands in `<app-members-frame [page]="this">`. */
 @Directive()
 export abstract class MembersEditor extends GatewayEditor<Form> {
   readonly common = inject(CommonService);

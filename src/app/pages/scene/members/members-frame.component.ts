@@ -5,7 +5,7 @@ import type { MembersEditor } from './members-editor';
 
 /** All of a linkage's or a light group's page but the picture of its members. */
 @Component({
-  selector: 'members-frame',
+  selector: 'app-members-frame',
   templateUrl: './members-frame.component.html',
   styleUrl: './members-frame.component.scss',
   imports: [ShareModule, DevicePicksComponent],

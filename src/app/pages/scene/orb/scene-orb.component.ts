@@ -4,7 +4,7 @@ import type { Tone } from '../../../service/intelligent/device-states';
 
 /** A thing as it will be, in a disc of the width `--size`: its picture, or what is placed inside. */
 @Component({
-  selector: 'scene-orb',
+  selector: 'app-scene-orb',
   template: `
     @if (picture()) {
       <app-icon [picture]="picture()" [size]="size()" />

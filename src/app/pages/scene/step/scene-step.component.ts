@@ -14,7 +14,7 @@ import { TextService } from '../../../service/text.service';
 
 /** A trigger or an action, as the inside of a row: its sign, and what it says. */
 @Component({
-  selector: 'scene-step',
+  selector: 'app-scene-step',
   templateUrl: './scene-step.component.html',
   styleUrl: './scene-step.component.scss',
   imports: [IconComponent, TranslatePipe],

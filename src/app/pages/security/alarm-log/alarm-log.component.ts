@@ -19,7 +19,7 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
-      <read-failure [page]="this" />
+      <app-read-failure [page]="this" />
       <app-event-list [events]="securityHistory()" [state]="state()" [endAfter]="8" />
     </ion-content>
   `,

@@ -4,7 +4,7 @@ import { SHIELD } from './shield';
 
 /** The thing that goes off in an alarm, over the words that stand inside. */
 @Component({
-  selector: 'alarm-picture',
+  selector: 'app-alarm-picture',
   templateUrl: './alarm-picture.component.html',
   styleUrl: './alarm-picture.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

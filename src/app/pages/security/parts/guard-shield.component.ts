@@ -5,7 +5,7 @@ let lastShield = 0;
 
 /** The house in its shield, as big as its host: lit while it is guarded, grey while it rests. */
 @Component({
-  selector: 'guard-shield',
+  selector: 'app-guard-shield',
   templateUrl: './guard-shield.component.html',
   styleUrl: './guard-shield.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

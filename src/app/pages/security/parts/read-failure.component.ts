@@ -4,7 +4,7 @@ import type { SecurityScreen } from '../security-screen';
 
 /** Says when a page couldn't read what it shows, or has no road to the home, and offers to ask again. */
 @Component({
-  selector: 'read-failure',
+  selector: 'app-read-failure',
   template: `
     @if (trouble(); as words) {
       <p class="caution" role="status">

@@ -15,7 +15,7 @@ const PER_FRAME = 24;
 
 /** The boxes of a choice. They show nothing but that, so a tap that the page refuses leaves no mark. */
 @Component({
-  selector: 'ticked-devices',
+  selector: 'app-ticked-devices',
   templateUrl: './ticked-devices.component.html',
   styleUrls: ['../_screen.scss', './ticked-devices.component.scss'],
   imports: [ShareModule],

@@ -12,8 +12,8 @@ import { ShelfPage } from './shelf-page';
     <vob-nav-bar (iconClick)="onBack()" />
     <ion-content class="page">
       <h1>{{ 'center.help' | translate }}</h1>
-      <name-strip [names]="names()" [(index)]="seriesIndex" />
-      <manual-shelf [entries]="entries()" (opened)="onViewManual($event)" />
+      <app-name-strip [names]="names()" [(index)]="seriesIndex" />
+      <app-manual-shelf [entries]="entries()" (opened)="onViewManual($event)" />
     </ion-content>
   `,
   styles: 'h1 { margin: 0 var(--space-1) 6px; }',

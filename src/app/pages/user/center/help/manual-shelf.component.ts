@@ -4,7 +4,7 @@ import type { ManualEntry } from './manuals';
 
 /** Manuals as booklets, two and two. */
 @Component({
-  selector: 'manual-shelf',
+  selector: 'app-manual-shelf',
   template: `
     @for (entry of entries(); track $index) {
       <button type="button" (click)="opened.emit($index)">

@@ -18,7 +18,7 @@ const WEB_FOLDERS = new Map([
   template: `
     <vob-nav-bar (iconClick)="onBack()" />
     <ion-content class="page">
-      <manual-shelf [entries]="list()" (opened)="onViewManual($event)" />
+      <app-manual-shelf [entries]="list()" (opened)="onViewManual($event)" />
     </ion-content>
   `,
   imports: [ShareModule, ManualShelfComponent],

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, model } from '@angular/core'
 
 /** Names side by side, of which one is chosen. They scroll sideways, from edge to edge of the page. */
 @Component({
-  selector: 'name-strip',
+  selector: 'app-name-strip',
   template: `
     @for (name of names(); track $index) {
       <button

@@ -8,7 +8,7 @@ import { sceneTone } from '../../../scene/scene-tone';
 
 /** The picture of a widget's key: a device's, or, for an item without a type, a scene's. */
 @Component({
-  selector: 'item-tile',
+  selector: 'app-item-tile',
   template: `
     @if (item().type; as type) {
       <app-equipment-icon [type]="type" [icon]="item().icon" [size]="size()" />

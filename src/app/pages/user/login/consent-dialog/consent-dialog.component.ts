@@ -10,7 +10,7 @@ import { LegalLinkComponent } from '../shared/legal-link.component';
 
 /** On a new phone, nothing of the app's own work starts before the user has agreed to the legal texts. */
 @Component({
-  selector: 'consent-dialog',
+  selector: 'app-consent-dialog',
   templateUrl: './consent-dialog.component.html',
   styles: 'p + p { margin-top: var(--space-2); }',
   imports: [BaseDialogComponent, LegalLinkComponent, TranslatePipe],

@@ -6,7 +6,7 @@ import { UserService } from '../../../../service/user.service';
 
 /** Opens the privacy policy over the app. */
 @Component({
-  selector: 'legal-link',
+  selector: 'app-legal-link',
   template: `
     <button type="button" class="link" (click)="onTermClick()">
       {{ 'login.privacy_policy' | translate }}

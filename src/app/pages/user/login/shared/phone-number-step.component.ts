@@ -30,7 +30,7 @@ const INVALID = 599;
  * then on.
  */
 @Component({
-  selector: 'phone-number-step',
+  selector: 'app-phone-number-step',
   templateUrl: './phone-number-step.component.html',
   styleUrl: './phone-number-step.component.scss',
   imports: [BusyButtonComponent, TipFieldComponent, TranslatePipe],

@@ -21,7 +21,7 @@ const WRONG_CODE = 604;
 
 /** Asks for the code that was sent by SMS, and the cloud what it thinks of it. */
 @Component({
-  selector: 'sms-code-step',
+  selector: 'app-sms-code-step',
   template: `
     <verification-code-input
       inputContent="verificationCode"

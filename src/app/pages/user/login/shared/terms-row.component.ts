@@ -5,13 +5,13 @@ import { LegalLinkComponent } from './legal-link.component';
 
 /** "I have read and agree", without which nobody signs in. */
 @Component({
-  selector: 'terms-row',
+  selector: 'app-terms-row',
   template: `
     <label>
       <input type="checkbox" [checked]="termSelected()" (change)="termSelect()" />
       {{ 'login.terms_read' | translate }}
     </label>
-    <legal-link [waitMs]="waitMs()" />
+    <app-legal-link [waitMs]="waitMs()" />
   `,
   styles: `
     :host {

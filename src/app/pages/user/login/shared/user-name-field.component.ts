@@ -4,9 +4,13 @@ import { TipFieldComponent } from '../../../../components/tip-field/tip-field.co
 import { SecurityDirective } from '../../../../directive/security.directive';
 
 @Component({
-  selector: 'user-name-field',
+  selector: 'app-user-name-field',
   template: `
-    <tip-field [tip]="'login.' + (fault() || prompt())" [wrong]="!!fault()" [filled]="!!userName()">
+    <app-tip-field
+      [tip]="'login.' + (fault() || prompt())"
+      [wrong]="!!fault()"
+      [filled]="!!userName()"
+    >
       <input
         appSecurity="username"
         maxlength="25"
@@ -18,7 +22,7 @@ import { SecurityDirective } from '../../../../directive/security.directive';
         (keyup)="onKeyForUsernameInput()"
         (keyup.enter)="next.emit()"
       />
-    </tip-field>
+    </app-tip-field>
   `,
   imports: [FormsModule, SecurityDirective, TipFieldComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -16,7 +16,7 @@ import { showFailure } from '../../../share/show-failure';
 
 /** The way in through WeChat, on phones that have it. */
 @Component({
-  selector: 'wechat-login',
+  selector: 'app-wechat-login',
   templateUrl: './wechat-login.component.html',
   styleUrl: './wechat-login.component.scss',
   imports: [IconComponent, TranslatePipe],

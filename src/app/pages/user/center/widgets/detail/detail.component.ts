@@ -8,7 +8,7 @@ import { WidgetPicker } from '../widget-picker';
 
 /** Puts devices, channels and remotes on a widget, room by room. */
 @Component({
-  selector: 'app-detail',
+  selector: 'app-widget-detail',
   templateUrl: '../widget-picker.html',
   styleUrl: '../widget-picker.scss',
   imports: [ShareModule, ItemTileComponent, NameStripComponent],
