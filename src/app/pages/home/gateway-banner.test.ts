@@ -17,8 +17,8 @@ describe('the banner about the gateways', () => {
     ['tells a gateway that waits to be set up', { ...gateway, model: 'ws' }, 'ap'],
     ['is content with a live gateway that is lost for a moment', gateway, ''],
     [
-      'misses a gateway that the cloud has lost',
-      { hasGateway: true, ...socket, model: 'mqtt' },
+      'misses a gateway that the cloud has lost, also beside a live smart socket',
+      { hasGateway: true, ...socket, isSocketAlive: true, model: 'mqtt' },
       'offline',
     ],
   ])('%s', (_, home, trouble) => {

@@ -6,6 +6,7 @@ export type GatewayTrouble = '' | 'offline' | 'lan' | 'ap';
 interface Connection {
   /** The home has a hub, a touch panel, a switch gateway or a wired one … */
   hasGateway: boolean;
+  /** The one that leads the home: without it, most of the home is out of reach. */
   isGatewayAlive: boolean;
   /** … or smart sockets, which are gateways of their own. */
   hasSocket: boolean;
@@ -17,10 +18,10 @@ interface Connection {
 /** Undefined for a home without gateways, of which nothing can be said. */
 export function gatewayTrouble(at: Connection): GatewayTrouble | undefined {
   if (!at.hasGateway && !at.hasSocket) return undefined;
-  if (at.hasSocket && at.isSocketAlive) return '';
-  if (!at.hasGateway) return 'offline';
-  if (at.model === 'wss') return 'lan';
-  if (at.model === 'ws') return 'ap';
+  if (!at.hasGateway) return at.isSocketAlive ? '' : 'offline';
+  // A smart socket that the cloud hears shows that the home has internet.
+  if (at.model === 'wss') return at.isSocketAlive ? '' : 'lan';
+  if (at.model === 'ws') return at.isSocketAlive ? '' : 'ap';
   return at.isGatewayAlive ? '' : 'offline';
 }
 

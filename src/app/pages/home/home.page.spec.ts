@@ -101,7 +101,9 @@ describe('the home page', () => {
     const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
     isLost.mockReturnValue('wss');
     at.home.setHomeList([record(at.sim.homeId)]);
+    // Nor are there smart sockets.
     vi.spyOn(at.home, 'getDevicesOfType').mockReturnValue([]);
+    at.sim.things[at.sim.mainGateway!].gateway!.alive = 0;
     const page = show('welcome');
     vi.advanceTimersByTime(17_999);
     expect(page.gateWayErrorText()).toBe('offline');

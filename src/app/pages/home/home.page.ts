@@ -255,14 +255,14 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   private watchGateways(fromWelcome: boolean): void {
-    const { hasGateway, isGatewayAlive, hasSocket, isSocketAlive } = this.gateways();
-    if (!hasGateway && !hasSocket) {
+    const trouble = gatewayTrouble({ ...this.gateways(), model: '' });
+    if (trouble === undefined) {
       this.gateWayErrorText.set('');
       return;
     }
     const poll = () => this.visit.every(GATEWAY_POLL_MS, () => this.getGatewayState());
     if (fromWelcome) {
-      this.gateWayErrorText.set(isGatewayAlive || isSocketAlive ? '' : 'offline');
+      this.gateWayErrorText.set(trouble);
       this.visit.after(GATEWAY_PATIENCE_MS, poll);
     } else {
       poll();
@@ -278,9 +278,10 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   private gateways() {
+    const leader = this.home.getGatewayInfo();
     return {
-      hasGateway: !!this.home.getGatewayInfo() || this.home.getGateways().length > 0,
-      isGatewayAlive: this.discover.isGwOnline(),
+      hasGateway: !!leader || this.home.getGateways().length > 0,
+      isGatewayAlive: leader ? leader.alive === 1 : this.discover.isGwOnline(),
       hasSocket: this.home.getDevicesOfType('BlemeshGateway').length > 0,
       isSocketAlive: this.discover.isBLEGwOnline(),
     };
