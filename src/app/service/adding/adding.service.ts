@@ -12,14 +12,14 @@ import { HomeService } from '../home.service';
 import type { DeviceRecord } from '../model/device';
 import { NavigatorService, type PageParams } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
-import { type AddingRoad, addingRoad } from './roads';
+import { type AddingWay, addingWay } from './ways';
 
 const MAX_GATEWAYS = 4;
 
 /** These begin with something that needs the internet, a gateway or a smart socket. */
-const NEED_REACH: readonly AddingRoad[] = ['panelCode', 'mesh', 'join'];
+const NEED_REACH: readonly AddingWay[] = ['panelCode', 'mesh', 'join'];
 
-/** What is known of a device when its road begins. */
+/** What is known of a device when its way in begins. */
 export interface NewDevice {
   roomId?: string;
   /** Without one, a gateway takes whatever device comes by. */
@@ -28,7 +28,7 @@ export interface NewDevice {
   name?: string;
 }
 
-/** Whether the home can take a device, and the first page of its road: the same for all who ask. */
+/** Whether the home can take a device, and the first page of its way in: the same for all who ask. */
 @Injectable({ providedIn: 'root' })
 export class AddingService {
   private readonly common = inject(CommonService);
@@ -50,14 +50,14 @@ export class AddingService {
     }
     const refusal = this.refusalOf(type);
     if (refusal) this.toast.showErrorToast(refusal);
-    if (refusal || !NEED_REACH.includes(addingRoad(type))) return !refusal;
+    if (refusal || !NEED_REACH.includes(addingWay(type))) return !refusal;
     return this.discover.canDeviceAdd(type, (first) => this.start(first, { roomId }));
   }
 
   /** A touch panel has no first page: the scan widget reads its code. */
   start(type: string, { roomId, label, name }: NewDevice = {}): void {
     const open = (page: string, params: PageParams) => this.navigator.navigateForward(page, params);
-    const roads: Record<AddingRoad, () => void> = {
+    const ways: Record<AddingWay, () => void> = {
       wifi: () => {
         const deviceName = this.texts.get(`device_type.${type}`);
         open('/manage/gateway-get-wlan', { roomId, type, deviceName });
@@ -71,7 +71,7 @@ export class AddingService {
       join: () => this.join(type, { roomId, label, name }),
     };
     this.onboarding.beginAdd();
-    roads[addingRoad(type)]();
+    ways[addingWay(type)]();
   }
 
   /** Opens the page on which the main gateway lets it in. */

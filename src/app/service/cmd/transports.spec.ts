@@ -8,7 +8,7 @@ import { LogService } from '../log.service';
 import { CmdBody, type CmdRecord } from '../model/cmd-body';
 import { StorageService } from '../storage.service';
 import { CmdService } from './cmd.service';
-import { FakeSockets } from './fake-sockets';
+import { FakeSockets } from '../../../test-sockets';
 import { SOCKETS } from './sockets';
 
 const MINUTE = 60_000;

@@ -8,7 +8,7 @@ import { CloudClock } from '../api/cloud-clock';
 import { HttpApiService } from '../api/http-api.service';
 import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
 import { CmdService } from '../cmd/cmd.service';
-import { FakeSockets } from '../cmd/fake-sockets';
+import { FakeSockets } from '../../../test-sockets';
 import { SOCKETS } from '../cmd/sockets';
 import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';

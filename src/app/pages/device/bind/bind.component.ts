@@ -1,7 +1,7 @@
 import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, numberAttribute, signal } from '@angular/core';
 import { AddingService } from '../../../service/adding/adding.service';
-import { pairingOf } from '../../../service/adding/roads';
+import { pairingOf } from '../../../service/adding/ways';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CommonService } from '../../../service/common.service';

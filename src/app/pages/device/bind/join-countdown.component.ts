@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, input, signal } f
 import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
-import { pairingOf } from '../../../service/adding/roads';
+import { pairingOf } from '../../../service/adding/ways';
 import { countDown, minutesOf } from '../../../utils/countdown';
 import { JOIN_LIMIT_S } from './add-result';
 

@@ -13,7 +13,7 @@ import { SelectWirelessComponent } from '../../manage/select-wireless/select-wir
 import type { Wireless } from '../../manage/set-wireless/wireless';
 import { ShareModule } from '../../share/share.module';
 import { ProvisioningPage } from '../set-up/provisioning-page';
-import { PROVISIONED } from '../set-up/roads';
+import { PROVISIONED } from '../set-up/ways';
 import { type Remembered, passwordOf, remember } from './remembered-wifi';
 
 const JOINING_MS = 3_000;

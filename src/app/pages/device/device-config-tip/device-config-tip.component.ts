@@ -7,7 +7,7 @@ import { PermissionService } from '../../../service/permission.service';
 import { WifiService } from '../../../service/wifi.service';
 import { ShareModule } from '../../share/share.module';
 import { PairingPictureComponent } from '../set-up/pairing-picture.component';
-import { isSetUpOverBluetooth, needsOverlay } from '../set-up/roads';
+import { isSetUpOverBluetooth, needsOverlay } from '../set-up/ways';
 import { SetUpPage } from '../set-up/set-up-page';
 
 /** From this version on, Android has a permission for Bluetooth. */

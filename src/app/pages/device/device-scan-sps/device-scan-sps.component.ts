@@ -14,7 +14,7 @@ import type { ReplyEvent } from '../../../service/model/reply-event';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { NearbySearchComponent } from '../set-up/nearby-search.component';
-import { isSetUpOverBluetooth } from '../set-up/roads';
+import { isSetUpOverBluetooth } from '../set-up/ways';
 import { READING_MS, SetUpPage } from '../set-up/set-up-page';
 import { type SubDevice, meshFinds } from './mesh-finds';
 

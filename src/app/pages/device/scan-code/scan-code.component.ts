@@ -2,7 +2,7 @@ import { Component, booleanAttribute, computed, inject, input, linkedSignal } fr
 import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
 import { scanQrCode } from '../../../platform/qr-code';
 import { AddingService, type NewDevice } from '../../../service/adding/adding.service';
-import { labelPlace } from '../../../service/adding/roads';
+import { labelPlace } from '../../../service/adding/ways';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { getDeviceInfoByCode } from '../../../service/device/qr-code';
 import { LogService } from '../../../service/log.service';

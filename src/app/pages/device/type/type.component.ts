@@ -4,7 +4,7 @@ import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/sc
 import { scanLabel } from '../../../platform/label-scanner';
 import { isMissing, isPhone } from '../../../platform/phone';
 import { AddingService, type NewDevice } from '../../../service/adding/adding.service';
-import { addingRoad, hasLabel, labelPlace } from '../../../service/adding/roads';
+import { addingWay, hasLabel, labelPlace } from '../../../service/adding/ways';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import {
   DeviceSelectType,
@@ -31,7 +31,7 @@ const SERIES: readonly { label: string; types: readonly string[] }[] = [
 /** The scanner's own screen is still closing when it answers. */
 const SCANNER_CLOSES_MS = 300;
 
-/** Where adding begins: the user picks what he has bought, and is sent down its road. */
+/** Where adding begins: the user picks what he has bought, and is shown its way in. */
 @Component({
   selector: 'app-type',
   templateUrl: './type.component.html',
@@ -63,7 +63,7 @@ export class TypeComponent extends VisitedPage {
 
   checkDevice(type: string): void {
     if (!this.adding.admits(type, this.roomId())) return;
-    if (addingRoad(type) === 'panelCode') this.scanner().scanAction();
+    if (addingWay(type) === 'panelCode') this.scanner().scanAction();
     else if (isPhone() && hasLabel(type)) this.openScanQR(type);
     else this.nextStep(type);
   }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { pairingOf } from '../../../service/adding/roads';
+import { pairingOf } from '../../../service/adding/ways';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CmdMgrEvent, CmdShadowEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';

@@ -4,7 +4,7 @@ import { findPicture } from '../../../components/icon/pictures';
 import { scanLabel } from '../../../platform/label-scanner';
 import { isMissing } from '../../../platform/phone';
 import { scanQrCode } from '../../../platform/qr-code';
-import { labelPlace } from '../../../service/adding/roads';
+import { labelPlace } from '../../../service/adding/ways';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getDeviceInfoByCode } from '../../../service/device/qr-code';
 import {

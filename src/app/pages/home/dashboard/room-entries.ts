@@ -8,7 +8,6 @@ export interface RoomEntry extends Readonly<RoomRecord> {
 }
 
 export const ALL_DEVICES = '-1';
-export const NO_ROOM = '0';
 
 export const FAVOURITES: RoomEntry = {
   id: '-2',

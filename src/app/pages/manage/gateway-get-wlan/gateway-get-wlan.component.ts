@@ -3,7 +3,7 @@ import { isPhone, phoneKind } from '../../../platform/phone';
 import { GatewayService } from '../../../service/gateway.service';
 import { PermissionService } from '../../../service/permission.service';
 import { WifiService } from '../../../service/wifi.service';
-import { needsOverlay } from '../../device/set-up/roads';
+import { needsOverlay } from '../../device/set-up/ways';
 import { SetUpPage } from '../../device/set-up/set-up-page';
 import { WifiSettingsLinkComponent } from '../../device/set-up/wifi-settings-link.component';
 import { ShareModule } from '../../share/share.module';

@@ -13,7 +13,7 @@ import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 
-type Road = 'delete' | 'transfer' | 'exit';
+type Ending = 'delete' | 'transfer' | 'exit';
 
 /** Takes the user out of the current home. Who lives in it, as the cloud says just now, decides how. */
 @Injectable({ providedIn: 'root' })
@@ -27,8 +27,8 @@ export class Leaving {
   private readonly userInfo = inject(UserInfoService);
   private readonly writes = inject(Writes);
 
-  /** @param agreed the road to which the user has said yes already */
-  begin(visit: Visit, homeId: string, agreed?: Road): void {
+  /** @param agreed the ending to which the user has said yes already */
+  begin(visit: Visit, homeId: string, agreed?: Ending): void {
     if (visit.closed) return;
     const members = this.toast.waitFor(
       this.home.getMemberList(homeId),
@@ -38,27 +38,28 @@ export class Leaving {
       members.subscribe((reply) => {
         if (hasNoRight(reply)) return this.choice.wasRemoved(homeId);
         if (!isFresh(reply)) return this.toast.showErrorToast(2010);
-        const road = this.roadWith(reply.body);
-        if (road === 'transfer') this.navigator.navigateForward('/manage/transfer', { exit: true });
-        else if (road === agreed) void this.leave(homeId, road);
-        else this.ask(visit, homeId, road);
+        const ending = this.endingWith(reply.body);
+        if (ending === 'transfer')
+          this.navigator.navigateForward('/manage/transfer', { exit: true });
+        else if (ending === agreed) void this.leave(homeId, ending);
+        else this.ask(visit, homeId, ending);
       }),
     );
   }
 
-  private roadWith(members: readonly MemberRecord[]): Road {
+  private endingWith(members: readonly MemberRecord[]): Ending {
     if (members.length === 1) return 'delete';
     const owner = members.find(({ homeOwner }) => homeOwner);
     const isOwner = owner ? owner.memberId === this.userInfo.getUserId() : this.home.isHomeOwner();
     return isOwner ? 'transfer' : 'exit';
   }
 
-  private ask(visit: Visit, homeId: string, road: Exclude<Road, 'transfer'>): void {
+  private ask(visit: Visit, homeId: string, ending: Exclude<Ending, 'transfer'>): void {
     const name = this.home.getHomeName() ?? '';
-    const isLast = road === 'delete';
+    const isLast = ending === 'delete';
     // Somebody may have joined while the question stood on the screen.
     const handler = () =>
-      isLast ? this.begin(visit, homeId, road) : void this.leave(homeId, road);
+      isLast ? this.begin(visit, homeId, ending) : void this.leave(homeId, ending);
     this.toast.showAlertDialog(
       `${this.texts.get('manage.sure_exit')}“${name}”`,
       around(this.texts.get(isLast ? 'manage.last_one' : 'manage.operate'), name),
@@ -68,8 +69,8 @@ export class Leaving {
   }
 
   /** He may have left though the answer is lost: then the list of his homes lacks this one. */
-  async leave(homeId: string, road: Exclude<Road, 'transfer'>): Promise<void> {
-    const request = road === 'delete' ? this.home.deleteHome(homeId) : this.home.exitHome(homeId);
+  async leave(homeId: string, ending: Exclude<Ending, 'transfer'>): Promise<void> {
+    const request = ending === 'delete' ? this.home.deleteHome(homeId) : this.home.exitHome(homeId);
     const hasLeft = async () =>
       (await this.homes.renew()) ? !this.homes.list().some(({ id }) => id === homeId) : undefined;
     const errors = (failure: Failure) => (failure === 'unknown' ? undefined : 2010);

@@ -3,7 +3,7 @@ import { isVeltaDevice } from '../device/picker-lists';
 import { isThirdPartyDevice, isZigbeeDevice } from '../device/type-lists';
 
 /** How a type gets into a home, whether it was picked or read from a label. */
-export type AddingRoad =
+export type AddingWay =
   /** It is told the home's Wi-Fi. */
   | 'wifi'
   /** The user picks its model first. */
@@ -18,7 +18,7 @@ export type AddingRoad =
   /** A gateway lets it into its network. */
   | 'join';
 
-const OWN_ROADS = new Map<AnyType, AddingRoad>([
+const OWN_WAYS = new Map<AnyType, AddingWay>([
   ['MODBUS', 'breaker'],
   ['Gateway_COO', 'hub'],
   ['HalvoGateway_KQ4', 'wiredHub'],
@@ -26,7 +26,7 @@ const OWN_ROADS = new Map<AnyType, AddingRoad>([
 ]);
 
 /** All others come in by the way that their commands will take. */
-const ROADS: Record<Road, AddingRoad> = {
+const WAYS: Record<Road, AddingWay> = {
   gateway: 'join',
   mesh: 'mesh',
   smartSocket: 'wifi',
@@ -35,11 +35,11 @@ const ROADS: Record<Road, AddingRoad> = {
   lock: 'lock',
 };
 
-export const addingRoad = (type: AnyType): AddingRoad => OWN_ROADS.get(type) ?? ROADS[roadTo(type)];
+export const addingWay = (type: AnyType): AddingWay => OWN_WAYS.get(type) ?? WAYS[roadTo(type)];
 
 /** Whether it bears a label with its id and install code. */
 export const hasLabel = (type: AnyType): boolean =>
-  addingRoad(type) === 'join' && type !== 'ThirdPartyDevice' && type !== 'Light_1gang';
+  addingWay(type) === 'join' && type !== 'ThirdPartyDevice' && type !== 'Light_1gang';
 
 const firstWith = <Kind extends string>(table: Record<Kind, readonly string[]>, type: string) =>
   (Object.keys(table) as Kind[]).find((kind) => table[kind].includes(type));

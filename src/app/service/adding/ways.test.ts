@@ -1,4 +1,4 @@
-import { addingRoad, hasLabel, labelPlace, pairingOf } from './roads';
+import { addingWay, hasLabel, labelPlace, pairingOf } from './ways';
 
 describe('how a type is added', () => {
   it.each([
@@ -12,8 +12,8 @@ describe('how a type is added', () => {
     ['curtainMotor_electrify', 'mesh'],
     ['Light_1gang', 'join'],
     ['ThirdPartyDevice', 'join'],
-  ])('%s takes the road "%s" without a scan', (type, road) => {
-    expect([addingRoad(type), hasLabel(type)]).toEqual([road, false]);
+  ])('%s takes the way "%s" without a scan', (type, way) => {
+    expect([addingWay(type), hasLabel(type)]).toEqual([way, false]);
   });
 
   it.each([

@@ -1,6 +1,6 @@
-import type { IotToken } from '../model/iot-token';
-import type { LocalSocket, SocketHandlers } from './local-socket';
-import type { Sockets } from './sockets';
+import type { IotToken } from './app/service/model/iot-token';
+import type { LocalSocket, SocketHandlers } from './app/service/cmd/local-socket';
+import type { Sockets } from './app/service/cmd/sockets';
 
 /** What a transport has opened, seen from the other end. */
 export class FakeRoad {
