@@ -2,7 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { layOver } from './lay-over';
 
 const scene = (name: string, ...actions: object[]) => ({ name, icon: 'film', actions });
-const [lamp, sofa, door] = ['lamp', 'sofa', 'door'].map((id) => ({ id, status: 0 }));
+const [lamp, sofa, door, tv, fan] = ['lamp', 'sofa', 'door', 'tv', 'fan'].map((id) => ({
+  id,
+  status: 0,
+}));
 const lit = { ...lamp, status: 1 };
 
 describe('an edit, laid over what another phone has changed', () => {
@@ -42,6 +45,34 @@ describe('an edit, laid over what another phone has changed', () => {
       scene('A', sofa, lamp),
       scene('A', lamp, sofa, door),
       scene('A', sofa, lamp, door),
+    ],
+    [
+      'what the user has put in between stays there',
+      scene('A', lamp, sofa),
+      scene('A', lamp, door, sofa),
+      scene('A', lit, sofa),
+      scene('A', lit, door, sofa),
+    ],
+    [
+      '… and at the beginning, also when its neighbour is gone',
+      scene('A', lamp, sofa, tv),
+      scene('A', door, lamp, sofa, fan, tv),
+      scene('A', lamp, tv),
+      scene('A', door, lamp, fan, tv),
+    ],
+    [
+      '… after what another has put there',
+      scene('A', lamp, sofa),
+      scene('A', lamp, door, fan, sofa),
+      scene('A', lamp, tv, sofa),
+      scene('A', lamp, tv, door, fan, sofa),
+    ],
+    [
+      'what another has put in between stays there when the user has sorted the rest',
+      scene('A', lamp, sofa, tv),
+      scene('A', tv, lamp, sofa),
+      scene('A', lamp, door, sofa, tv),
+      scene('A', tv, lamp, door, sofa),
     ],
     [
       'equal entries are told apart by their order',

@@ -39,13 +39,32 @@ function layListOver(opened: unknown[], now: unknown[], fresh: unknown[], keyOf:
     [...one.keys()].filter((key) => other.has(key));
   const isSorted = !isEqual(both(was, is), both(is, was));
   const [first, second] = isSorted ? [is, told] : [told, is];
-  return [...new Set([...first.keys(), ...second.keys()])]
+  return joined([...first.keys()], [...second.keys()])
     .filter(isLeft)
     .map((key) =>
       is.has(key) && told.has(key)
         ? layOver(was.get(key), is.get(key), told.get(key), keyOf)
         : (is.get(key) ?? told.get(key)),
     );
+}
+
+/** What only the second has keeps its place after its neighbour, and at the end if it stood there. */
+function joined(first: readonly string[], second: readonly string[]): string[] {
+  const all = [...first];
+  const last = second.findLastIndex((key) => first.includes(key));
+  let place = 0;
+  second.forEach((key, at) => {
+    const held = all.indexOf(key);
+    if (held >= 0) {
+      place = held + 1;
+    } else if (at > last) {
+      all.push(key);
+    } else {
+      while (place < all.length && !second.includes(all[place])) place++;
+      all.splice(place++, 0, key);
+    }
+  });
+  return all;
 }
 
 /** Entries with the same key are told apart by their order. */
