@@ -264,21 +264,23 @@ describe('naming on the gateway', () => {
     return { page, id, sent };
   }
 
-  it('puts the device back into its old room when the command for the new one has not left', async () => {
-    const { id } = at.home.getDevicesOfType('DoorSensor')[0];
-    const old = at.home.getDeviceRoomId(id)!;
-    const roomId = at.home.getRooms().find((room) => room.id !== old)!.id;
-    const edits = vi
-      .spyOn(TestBed.inject(CmdApiService), 'editRoom')
-      .mockImplementation((room) => room === Number(old));
-    open(DeviceDetailComponent, { id, name: 'Shed', roomId }).confirmAdd(true);
+  it.each([
+    ['moves it to the room that was chosen', 'target', [[], 1]],
+    ['leaves it in its old room when the gateway can’t be reached', 'old', [[2014], 0]],
+  ] as const)('%s', async (_, place, end) => {
+    const engmode = TestBed.inject(EngmodeService);
+    engmode.setIsTrial(true);
+    const { id, type } = at.home.getDevicesOfType('DoorSensor')[0];
+    engmode.updateDevices({ [id]: { type } });
+    TestBed.inject(CmdApiService).queryRoom();
     await pass(1);
-    expect(edits.mock.calls.map(([room, , ids]) => [String(room), ids?.includes(id)])).toEqual([
-      [old, false],
-      [roomId, true],
-      [old, true],
-    ]);
-    expect(told).toEqual([2014]);
+    const old = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(id))!;
+    const target = at.sim.rooms.find((room) => room !== old)!;
+    if (place === 'old') vi.spyOn(TestBed.inject(CmdApiService), 'editRoom').mockReturnValue(false);
+    open(DeviceDetailComponent, { id, name: 'Shed', roomId: target.roomId }).confirmAdd(true);
+    await pass(5);
+    expect({ old, target }[place].deviceIds).toContain(id);
+    expect([told, opened.length]).toEqual(end);
   });
 
   it("is not confirmed by another device's report, nor after a refusal", async () => {

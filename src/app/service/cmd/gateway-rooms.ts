@@ -1,11 +1,15 @@
 import { Injectable, inject } from '@angular/core';
+import type { TextCode } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { UIDataService } from '../helper/ui-data.service';
-import { getIRDevices } from '../home/infrared';
 import type { RoomRecord } from '../model/home';
 import { GatewayCalls } from '../writes/gateway-calls';
 import type { Records, Sent } from '../writes/records';
+import { Writes } from '../writes/writes';
+import { Visit } from '../../utils/visit';
 import { CmdApiService } from './cmd-api.service';
+
+const NO_GATEWAY = 2014;
 
 type GatewayRoom = Pick<RoomRecord, 'id' | 'name' | 'devlists'>;
 
@@ -16,6 +20,7 @@ export class GatewayRooms implements Records<GatewayRoom> {
   private readonly calls = inject(GatewayCalls);
   private readonly engmode = inject(EngmodeService);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
 
   readonly kind = 'room';
   readonly list = () =>
@@ -30,26 +35,42 @@ export class GatewayRooms implements Records<GatewayRoom> {
   readonly delete = (id: string): Sent =>
     this.calls.write(() => this.api.deleteRoom(Number(id)), 'room/del/rsp');
 
-  /** Whether the command has left. */
-  addDeviceToRoom(id: string, roomId: string): boolean {
-    return this.editRoom(roomId, (ids) => [...new Set([...ids, id])]);
+  /**
+   * Into the new room before out of the old one: half of it leaves no device without a room. Goes on when the
+   * page is left, and gives what the user should hear when it fails.
+   */
+  async move(id: string, target: string, source?: string): Promise<TextCode | undefined> {
+    const failure = await this.change(target, (ids) => (ids.includes(id) ? ids : [...ids, id]));
+    return failure || !source ? failure : this.takeOut(id, source);
   }
 
-  delDeviceFromRoom(id: string, roomId: string): boolean {
-    return this.editRoom(roomId, (ids) => ids.filter((other) => other !== id));
+  takeOut(id: string, roomId: string): Promise<TextCode | undefined> {
+    return this.change(roomId, (ids) => ids.filter((other) => other !== id));
   }
 
-  /** The gateway knows nothing of infrared remotes. */
-  private editRoom(roomId: string, change: (ids: readonly string[]) => string[]): boolean {
-    // The list is written whole, and a trial shows only the devices that it has heard of.
-    const room = this.engmode.getIsTrial()
-      ? this.uiData.getRoomsWithoutDevicefilter().find(({ id }) => id === roomId)
-      : this.uiData.getRoomById(roomId);
-    if (!room) return false;
-    const remotes = this.uiData
-      .getDevices()
-      .flatMap((device) => (device.irDeviceId ? device : getIRDevices(device)));
-    const ids = change(room.devlists).filter((id) => !remotes.some((remote) => remote.id === id));
-    return this.api.editRoom(Number.parseInt(roomId, 10), room.name, ids);
+  private async change(
+    roomId: string,
+    change: (ids: string[]) => string[],
+  ): Promise<TextCode | undefined> {
+    let fault: TextCode | undefined;
+    await this.writes.change(
+      new Visit(),
+      this,
+      this.numberOf(roomId),
+      (room) => ({ ...room, devlists: change(room.devlists) }),
+      {
+        notice: false,
+        errors: (failure) => (failure === 'unread' ? NO_GATEWAY : undefined),
+        say: (code) => (fault = code),
+      },
+    );
+    return fault;
+  }
+
+  /** A template counts its rooms by itself. */
+  private numberOf(roomId: string): string {
+    if (this.engmode.getIsTrial()) return roomId;
+    const name = this.uiData.getRoomById(roomId)?.name;
+    return this.list().find((room) => room.name === name)?.id ?? '';
   }
 }

@@ -78,7 +78,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
       send: () => this.sendNames(),
       effect: merge(this.namedReports(), this.answer()),
       ms: WAIT_MS,
-      done: () => this.editRoom(() => this.succeed(addsMore)),
+      done: () => void this.editRoom(() => this.succeed(addsMore)),
     });
   }
 
@@ -109,21 +109,17 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     );
   }
 
-  private editRoom(done: () => void): void {
+  private async editRoom(done: () => void): Promise<void> {
+    const { visit } = this;
     const id = this.id();
     const target = this.names.roomId();
-    const isThere = () => this.uiData.isDeviceInRoom(id, target);
-    if (isThere()) return done();
-    const source = this.uiData.getDeviceRoomId(id);
-    const send = () => {
-      if (!this.uiData.getRoomById(target)) return false;
-      if (source) this.rooms.delDeviceFromRoom(id, source);
-      const isSent = this.rooms.addDeviceToRoom(id, target);
-      if (source && !isSent) this.rooms.addDeviceToRoom(id, source);
-      return isSent;
-    };
-    const effect = this.commands.until(isThere);
-    this.commands.confirm(this.visit, { send, effect, ms: WAIT_MS, error: 'timeout', done });
+    if (this.uiData.isDeviceInRoom(id, target)) return done();
+    const waiting = this.toast.waitDuring(visit);
+    const failure = await this.rooms.move(id, target, this.uiData.getDeviceRoomId(id));
+    if (visit.closed) return;
+    waiting.unsubscribe();
+    if (failure) this.toast.showErrorToast(failure);
+    else done();
   }
 
   private succeed(addsMore: boolean): void {

@@ -267,11 +267,17 @@ describe('the detail page of a device', () => {
       at.sim.device(id)!.icon = source.icons[id];
       beInstaller();
       await open('Media remote');
+      // This gateway leaves it in the old room, too.
+      vi.spyOn(at.sim, 'fillRoom').mockImplementation((room, ids) => void (room.deviceIds = ids));
+      const others = [...target.deviceIds, at.idOf('Reading lamp')];
+      // Another phone has just put one there.
+      target.deviceIds = others;
+      at.sim.faults = { lost: 'room/edit' };
       page.placing.onCheckRoom(target.roomId);
-      await pass();
-      expect(sent()).toMatchObject([
+      await pass(20_000);
+      expect(sent().filter(([topic]) => topic !== 'room/query')).toMatchObject([
         ['device/cfgicon', { icon: expect.stringContaining(`"roomId":"${target.roomId}"`) }],
-        ['room/edit', { id: +target.roomId, devlists: expect.arrayContaining([id]) }],
+        ['room/edit', { id: +target.roomId, devlists: [...others, id] }],
         ['room/edit', { id: +source.roomId, devlists: expect.not.arrayContaining([id]) }],
       ]);
       expect([row('Device Room').textContent, notice]).toEqual([
@@ -379,14 +385,14 @@ describe('the detail page of a device', () => {
       expect([notice, at.home.getDeviceById(id)?.id]).toEqual(['Fail to delete device', id]);
     });
 
-    it('and gives an installer’s device its room back when that fails', async () => {
+    it('and leaves an installer’s device in its room when that fails', async () => {
       beInstaller();
       const id = await open('Car charger');
       const room = roomOf(id);
       vi.spyOn(at.sim, 'removeDevice').mockImplementation(() => undefined);
       ask();
       await agree();
-      expect(roomOf(id)).toBeUndefined();
+      expect(roomOf(id)).toBe(room);
       await pass(20_000);
       expect([notice, roomOf(id)]).toEqual([UNREACHED, room]);
     });

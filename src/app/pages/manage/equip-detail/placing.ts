@@ -2,10 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { movedHub } from '../../../service/home/infrared';
+import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { Naming } from './naming';
 import { ShownDevice } from './shown-device';
@@ -47,23 +48,30 @@ export class Placing {
         icon: channels.length ? JSON.stringify(channels) : icon,
       });
     } else {
-      this.moveOnGateway(target);
+      void this.moveOnGateway(target);
     }
   }
 
-  /** Into the new room before out of the old one: half of it leaves no device without a room. */
-  private moveOnGateway(target: string): void {
+  private async moveOnGateway(target: string): Promise<void> {
     const device = this.shown.device();
     const { id, type } = device;
     const source = this.shown.roomId();
+    const end = this.shown.startWait();
     const remotes = type === 'IRControl' && movedHub(device, target);
-    this.commands.confirm(this.shown.visit, {
-      send: () =>
-        (!remotes || this.api.configDeviceIcon(id, type, remotes)) &&
-        this.rooms.addDeviceToRoom(id, target) &&
-        (!source || this.rooms.delDeviceFromRoom(id, source)),
-      effect: this.commands.until(() => this.uiData.isDeviceInRoom(id, target)),
-      error: 'timeout',
-    });
+    const failure =
+      (remotes && (await this.saveRemotes(id, remotes))) ||
+      (await this.rooms.move(id, target, source));
+    end(() => failure && this.toast.showErrorToast(failure));
+  }
+
+  /** The failure, if there was one. */
+  private saveRemotes(id: string, remotes: string): Promise<TextCode | undefined> {
+    const send = () => this.api.configDeviceIcon(id, 'IRControl', remotes);
+    const effect = this.commands.until(() => this.uiData.getDeviceById(id)?.icon === remotes);
+    return new Promise((tell) =>
+      this.commands.wait(new Visit(), { send, effect }, ({ failure, road }) =>
+        tell(failure && (road ?? 2009)),
+      ),
+    );
   }
 }

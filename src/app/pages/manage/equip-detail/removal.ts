@@ -277,21 +277,19 @@ export class Removal {
   private removeFromGateway(success: string, isReset = false): void {
     const { id } = this.shown.device();
     const { homeId } = this.shown;
-    // No cloud tidies an installer's rooms.
     const room = !isReset && !this.shown.isNormalMode() && this.shown.roomId();
     const isGone = () => !this.uiData.getDeviceById(id);
     const end = this.begin();
-    const send = () => {
-      if (room) this.rooms.delDeviceFromRoom(id, room);
-      return isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
-    };
+    const send = () =>
+      isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
     const effect = this.commands.until(isGone);
     this.commands.wait(new Visit(), { send, effect }, async ({ failure, road = 2014 }) => {
       // Only its report may be lost.
       if (failure === 'unanswered' && this.shown.isNormalMode()) await this.readThings();
-      if (isGone()) return this.onGone(homeId, end, success);
-      if (room) this.rooms.addDeviceToRoom(id, room);
-      this.fail(end, road);
+      if (!isGone()) return this.fail(end, road);
+      // No cloud tidies an installer's rooms.
+      if (room) void this.rooms.takeOut(id, room);
+      this.onGone(homeId, end, success);
     });
   }
 
