@@ -184,6 +184,14 @@ describe('the rooms of an installer, who has no internet', () => {
     expect([notice, named('2-Barn')]).toMatchObject(['edit', { roomId, deviceIds: [lamp] }]);
   });
 
+  it('don’t take a name that another phone has just given', async () => {
+    await open(RoomDetailComponent, { roomId });
+    at.sim.rooms.push({ ...at.sim.rooms[0], roomId: '77', roomName: '2-Barn', deviceIds: [] });
+    await type('Barn');
+    const words = fixture.nativeElement.querySelector('.field-error').textContent;
+    expect([words, !!named('2-Shed')]).toEqual([expect.stringContaining('Duplicate'), true]);
+  });
+
   it('say below the name when the gateway doesn’t take it', async () => {
     TestBed.inject(CmdService).send = () => false;
     await rename();

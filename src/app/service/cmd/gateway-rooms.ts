@@ -23,6 +23,7 @@ export class GatewayRooms implements Records<GatewayRoom> {
   private readonly writes = inject(Writes);
 
   readonly kind = 'room';
+  readonly hasUniqueNames = true;
   readonly list = () =>
     this.engmode
       .getRoomsWithoutDevicefilter()

@@ -17,8 +17,9 @@ export const REPORT_MS = 500;
 /**
  * "undone": a fresh read shows that it hasn't happened. "unknown": nobody could be asked, or it may still happen.
  * "unread": it was to be made on a fresh read, which failed, so nothing was sent. "gone": its record is deleted.
+ * "taken": another record bears the name.
  */
-export type Failure = 'refused' | 'undone' | 'unknown' | 'unread' | 'gone';
+export type Failure = 'refused' | 'undone' | 'unknown' | 'unread' | 'gone' | 'taken';
 export type Outcome<T> = { done: T; failure?: never } | Failed<T>;
 interface Failed<T> {
   done?: never;

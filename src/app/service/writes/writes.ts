@@ -206,6 +206,7 @@ export class Writes {
       if (!fresh) return { failure: 'gone' };
       const wanted = change(fresh);
       if (!records.edit || isEqual(wanted, fresh)) return { done: fresh };
+      if (records.hasUniqueNames && takesName(records, fresh, wanted)) return { failure: 'taken' };
       const sight = sightOf(records, (list) => {
         const stored = find(list);
         return stored && isSame(records, change(stored), stored) ? stored : null;
@@ -247,6 +248,7 @@ export class Writes {
       unknown: 'not_known',
       unread: NO_ANSWER,
       gone: 'gone',
+      taken: 'scene_name_repeat',
     };
     const told = errors?.(failure, code) ?? (usual[failure] || NOT_DONE[operation]);
     if (say) say(told);
@@ -266,6 +268,15 @@ function sightOf<Form extends { id: string }, T>(
   const held = () => find(records.list());
   return { held, fresh: async () => ((await records.renew()) ? held() : undefined) };
 }
+
+/** Whether the change gives it a name that another one bears. */
+const takesName = <Form extends { id: string }>(
+  { kind, list }: Records<Form>,
+  fresh: Form,
+  wanted: Form,
+) =>
+  !isKnownBy(kind, fresh, wanted) &&
+  list().some((other) => other.id !== fresh.id && isKnownBy(kind, other, wanted));
 
 const isSame = <Form extends { id: string }>(records: Records<Form>, one: Form, other: Form) => {
   const { essence = (form: Form) => form } = records;

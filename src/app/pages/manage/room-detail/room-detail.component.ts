@@ -30,6 +30,7 @@ import type { DeviceRecord } from '../../../service/model/device';
 import type { RoomRecord } from '../../../service/model/home';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
+import type { Failure } from '../../../service/writes/settle';
 import { type Words, Writes } from '../../../service/writes/writes';
 import { around } from '../../../utils/around';
 import { Visit } from '../../../utils/visit';
@@ -41,6 +42,10 @@ import { VisitedPage } from '../../share/visited-page';
 
 const NAME_TAKEN = 1301;
 const NO_GATEWAY = 2014;
+const GATEWAY_FAULTS: Partial<Record<Failure, TextCode>> = {
+  unread: NO_GATEWAY,
+  taken: 'duplicate_room_name_msg',
+};
 const LEAVE_MS = 200;
 
 /** One room: its name, floor, picture and devices. An installer's changes go to the gateway, all others to the cloud. */
@@ -202,7 +207,7 @@ export class RoomDetailComponent extends VisitedPage {
         })
       : this.writes.change(new Visit(), this.gatewayRooms, this.roomId(), renamed, {
           ...words,
-          errors: (failure) => (failure === 'unread' ? NO_GATEWAY : undefined),
+          errors: (failure) => GATEWAY_FAULTS[failure],
         }));
     if (room) this.originalName.set(room.name);
     return fault;

@@ -172,6 +172,7 @@ export class SceneStore {
       essence,
       list: () => list().map((scene) => this.getSceneSaveData(scene)),
       renew: () => calls.renew(kind),
+      hasUniqueNames: true,
       add: write,
       edit: write,
       delete: (id) => calls.write(() => remove(Number(id)), `${kind}/del/rsp`),

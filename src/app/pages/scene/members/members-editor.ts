@@ -80,6 +80,7 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
       kind: type ? 'light-group' : 'linkage',
       list: () => this.all().map(formOf),
       renew: () => calls.renew('linkage'),
+      hasUniqueNames: true,
       keyOf: rules.memberKey,
       essence: ({ members, ...form }) => ({ ...form, members: members.map(rules.keyOf).sort() }),
       add: ({ name, members }) => {
