@@ -1,16 +1,22 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { KeyboardInput } from '../secure-keyboard/keyboard-input';
 import { SecretFieldComponent } from './secret-field.component';
 
 @Component({
   template: `
-    <app-secret-field tip="login.old_password" [(value)]="old" (leave)="left.push('old')" />
+    <app-secret-field
+      tip="login.old_password"
+      [fault]="fault()"
+      [(value)]="old"
+      (leave)="left.push('old')"
+    />
     <app-secret-field tip="login.set_new_password" [(value)]="fresh" (leave)="left.push('fresh')" />
   `,
   imports: [SecretFieldComponent],
 })
 class PasswordsPage {
+  readonly fault = signal('');
   old = 'abcd';
   fresh = '';
   left: string[] = [];
@@ -61,5 +67,19 @@ describe('a secret field', () => {
     view.dispatchEvent(new Event('pointerdown', { bubbles: true }));
     expect(keyboard.visible()).toBe(false);
     expect(page.left).toEqual(['old']);
+  });
+
+  it('keeps its name while it says what is wrong', async () => {
+    const { page, old } = open();
+    const said = (attribute: string) =>
+      document.getElementById(old.getAttribute(attribute) ?? '')?.textContent;
+    const name = said('aria-labelledby');
+    page.fault.set('login.minimum_length');
+    await Promise.resolve();
+    TestBed.tick();
+    expect(said('aria-labelledby')).toBe(name);
+    expect(said('aria-describedby')).toBeTruthy();
+    expect(said('aria-describedby')).not.toBe(name);
+    expect(old.ariaInvalid ?? old.getAttribute('aria-invalid')).toBe('true');
   });
 });

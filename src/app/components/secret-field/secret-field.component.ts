@@ -4,7 +4,6 @@ import {
   DestroyRef,
   ElementRef,
   afterRenderEffect,
-  booleanAttribute,
   inject,
   input,
   model,
@@ -31,9 +30,9 @@ import { TipFieldComponent } from '../tip-field/tip-field.component';
 })
 export class SecretFieldComponent {
   readonly value = model('');
-  /** What belongs here, or what is wrong with it; a key of the texts. */
+  /** What belongs here, and what is wrong with it; keys of the texts. */
   readonly tip = input.required<string>();
-  readonly wrong = input(false, { transform: booleanAttribute });
+  readonly fault = input('');
   /** The user has finished typing: by the return key, or by turning to something else. */
   readonly leave = output();
 

@@ -52,9 +52,9 @@ export class PhoneNumberStepComponent implements OnDestroy {
   private question?: Subscription;
 
   /** What is wrong with the number, until another one is typed. */
-  protected readonly inputTips = linkedSignal<string, string>({
+  protected readonly fault = linkedSignal<string, string>({
     source: this.phoneNumber,
-    computation: () => 'your_phone_number',
+    computation: () => '',
   });
   protected readonly buttonDisable = signal(false);
   protected readonly shownNumber = computed(() => groupDigits(this.phoneNumber()));
@@ -66,7 +66,7 @@ export class PhoneNumberStepComponent implements OnDestroy {
   protected checkPhoneNumber(): void {
     const phoneNumber = this.phoneNumber();
     if (!isPhoneNumber(phoneNumber)) {
-      this.inputTips.set('phone_number_invalid');
+      this.fault.set('login.phone_number_invalid');
       return;
     }
     this.buttonDisable.set(true);
@@ -86,9 +86,9 @@ export class PhoneNumberStepComponent implements OnDestroy {
 
   private onChecked(answer: Result | null): void {
     if (answer?.code === INVALID) {
-      this.inputTips.set('phone_number_invalid');
+      this.fault.set('login.phone_number_invalid');
     } else if (answer?.code === UNREGISTERED && this.onlyRegistered()) {
-      this.inputTips.set('unregistered');
+      this.fault.set('login.unregistered');
     } else if (answer?.code === UNREGISTERED) {
       this.checked.emit('unregistered');
     } else if (answer?.code === REGISTERED) {

@@ -7,8 +7,8 @@ import { SecurityDirective } from '../../../../directive/security.directive';
   selector: 'app-user-name-field',
   template: `
     <app-tip-field
-      [tip]="'login.' + (fault() || prompt())"
-      [wrong]="!!fault()"
+      [tip]="'login.' + prompt()"
+      [fault]="fault() && 'login.' + fault()"
       [filled]="!!userName()"
     >
       <input
