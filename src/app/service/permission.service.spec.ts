@@ -43,9 +43,9 @@ describe('asking for a permission', () => {
   const asked = () => phone.done.map(([, what]) => what);
 
   it.each<[Check, string, string]>([
-    ['checkCameraPermission', 'CameraPermission Specification', 'CAMERA'],
-    ['checkRecordPermission', 'RecordPermission Specification', 'RECORD_AUDIO'],
-    ['checkLocationPermission', 'LocationPermission Specification', 'ACCESS_FINE_LOCATION'],
+    ['checkCameraPermission', 'Camera Permission Specification', 'CAMERA'],
+    ['checkRecordPermission', 'Record Permission Specification', 'RECORD_AUDIO'],
+    ['checkLocationPermission', 'Location Permission Specification', 'ACCESS_FINE_LOCATION'],
   ])('%s explains itself on Android, and asks once', async (name, header, permission) => {
     phone.kind = 'android';
     expect(await check(name)).toBe('yes');
