@@ -211,9 +211,13 @@ export class CustomToastService {
         // The toolkit keeps an alert open whose handler returns false.
         handler: () => void handler?.(),
       }));
-      const element = await this.injector
-        .get(AlertController)
-        .create({ ...alert, buttons, mode: 'ios' });
+      const element = await this.injector.get(AlertController).create({
+        ...alert,
+        buttons,
+        mode: 'ios',
+        // The toolkit names it by its header only.
+        htmlAttributes: alert.header ? {} : { 'aria-label': alert.message },
+      });
       await element.present();
     } catch (error) {
       this.log.error('CustomToastService present', error);

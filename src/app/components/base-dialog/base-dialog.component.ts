@@ -18,6 +18,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { fromEvent } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
+import { TranslatePipe } from '../../pipes/translate.pipe';
 import { OpenDialogs } from './open-dialogs';
 
 /** One less than the toolkit's alerts, which lie over dialogs. */
@@ -35,6 +36,7 @@ let lastLabel = 0;
   selector: 'base-dialog',
   templateUrl: './base-dialog.component.html',
   styleUrl: './base-dialog.component.scss',
+  imports: [TranslatePipe],
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: BaseDialogComponent, multi: true }],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: {
@@ -44,6 +46,8 @@ let lastLabel = 0;
 })
 export class BaseDialogComponent implements ControlValueAccessor, OnInit {
   readonly visible = model(false);
+  /** What a dialog without a header is called; a key of the texts. */
+  readonly label = input('');
   /** "white", or "black" for waiting and progress. */
   readonly theme = input('white');
   /** "anchored" is for menus: at their `--inset`, over a page that is not dimmed. */

@@ -39,6 +39,11 @@ export class ChoiceSheetComponent {
   protected readonly asked = signal<(SheetRequest<unknown> & { hasMarks: boolean }) | null>(null);
   private onPicked?: (value: never) => void;
 
+  /** Where there is only one thing to do, that says what the sheet is for. */
+  protected readonly name = computed(() => {
+    const request = this.asked();
+    return request?.title ?? request?.hint ?? request?.choices[0]?.label ?? '';
+  });
   readonly isOpen = computed(() => !!this.asked());
 
   /** @param onPicked isn't called when the user cancels */
