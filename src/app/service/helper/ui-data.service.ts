@@ -1,13 +1,12 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
 import { channelName, givenNames, ownChannel } from '../device/channels';
 import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
-import { heldParts } from '../home/devices';
 import { getIRDevices, withRemote } from '../home/infrared';
 import { type RoomGroup, groupAllByRoom } from '../home/room-groups';
-import { type RoomName, roomsByFloor } from '../home/rooms';
+import type { RoomName } from '../home/rooms';
 import { IntelligentService } from '../intelligent.service';
 import { isDeviceTimer, isSecurityAutomation, isSecurityTimer } from '../intelligent/editing-form';
 import type {
@@ -17,10 +16,11 @@ import type {
   Equipment,
   MainGateway,
 } from '../model/device';
-import { DEFAULT_ROOM_IMAGE, type Floor, type RoomRecord } from '../model/home';
+import type { Floor, RoomRecord } from '../model/home';
 import type { EditingScene, LinkageRecord } from '../model/scene';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
+import { HomeSource, type Source, TemplateSource, TrialSource } from './ui-data/sources';
 import { bearsName } from './ui-data/taken-name';
 
 /** What a key of a switch does: it switches a channel of another device, or runs a scene. */
@@ -52,44 +52,55 @@ export class UIDataService {
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
 
+  private readonly sources = {
+    home: new HomeSource(this.home, this.intelligent),
+    trial: new TrialSource(this.engmode),
+    template: new TemplateSource(this.engmode),
+  };
+  /** Nobody else looks at the mode to choose between data. */
+  private readonly source = computed<Source>(() => {
+    if (this.engmode.getIsTrial()) return this.sources.trial;
+    return this.engmode.checkIfInEngMode() ? this.sources.template : this.sources.home;
+  });
+
+  /** Who keeps what the pages show, and is told what they change. */
+  keeper(): Source['keeper'] {
+    return this.source().keeper;
+  }
+
+  /** At home: no installer is at work. */
   isNormalMode(): boolean {
-    return !this.engmode.getIsTrial() && !this.engmode.checkIfInEngMode();
+    return this.keeper() === 'cloud';
   }
 
   // Devices.
 
   getDevices(): Readonly<DeviceRecord>[] {
-    if (this.isNormalMode()) return this.home.getDevices();
-    return this.engmode.getIsTrial()
-      ? this.engmode.getDevices()
-      : this.engmode.getToInstallDevices();
+    return this.source().getDevices();
   }
 
   /** The same for who needs only ids, types, names and icons: in a home it follows no report. */
   getRoster(): readonly Readonly<DeviceRecord>[] {
-    return this.isNormalMode() ? this.home.getRoster() : this.getDevices();
+    return this.source().getRoster();
   }
 
   /** An installer gets only what a gateway has reported, not the devices of the template. */
   getDeviceById(deviceId?: string | null): DeviceRecord | undefined {
-    if (this.isNormalMode()) return this.home.getDeviceById(deviceId);
-    return deviceId ? this.engmode.getDeviceById(deviceId) : undefined;
+    return this.source().getDeviceById(deviceId);
   }
 
   /** All records with this id: one, or the parts of a thermostat, or a touch panel and its lights. */
   getDeviceParts(deviceId: string): Readonly<DeviceRecord>[] {
-    if (this.isNormalMode()) return this.home.getDeviceParts(deviceId);
-    const devices = this.getDevices().filter(({ id }) => id === deviceId);
-    return this.engmode.getIsTrial() ? devices.flatMap(heldParts) : devices;
+    return this.source().getDeviceParts(deviceId);
   }
 
   hasSensorDevice(): boolean {
-    return this.isNormalMode() ? this.home.hasSensorDevice() : this.engmode.hasSensorDevice();
+    return this.source().hasSensorDevice();
   }
 
   /** The gateway through which the commands go. */
   getGatewayInfo(): Partial<MainGateway> | undefined {
-    return this.isNormalMode() ? this.home.getGatewayInfo() : this.engmode.getGatewayInfo();
+    return this.source().getGatewayInfo();
   }
 
   /** Empty without a gateway. */
@@ -99,7 +110,7 @@ export class UIDataService {
   }
 
   getSubGateway(): Readonly<Record<string, DeviceRecord>> | undefined {
-    return this.isNormalMode() ? this.home.getSubGateway() : undefined;
+    return this.source().getSubGateway();
   }
 
   /** The devices that are bound to a gateway, as they count towards its limit. */
@@ -119,25 +130,17 @@ export class UIDataService {
   // Rooms.
 
   getRooms(): Readonly<RoomRecord>[] {
-    if (this.isNormalMode()) return this.home.getRooms();
-    if (this.engmode.getIsTrial()) return this.engmode.getRooms();
-    return this.engmode
-      .getToInstallRooms()
-      .map((room) => ({ ...room, name: room.fullName, image: DEFAULT_ROOM_IMAGE }));
+    return this.source().getRooms();
   }
 
   /** With the ids of devices that are gone, or not there yet. */
   getRoomsWithoutDevicefilter(): Readonly<RoomRecord>[] {
-    return this.isNormalMode()
-      ? this.home.getRoomsWithoutDevicefilter()
-      : this.engmode.getRoomsWithoutDevicefilter();
+    return this.source().getRoomsWithoutDevicefilter();
   }
 
   /** The rooms by floor. */
   getConstructedRooms(): Floor[] {
-    return this.isNormalMode()
-      ? this.home.getConstructedRooms()
-      : roomsByFloor(this.getFloorList(), this.getRooms());
+    return this.source().getConstructedRooms();
   }
 
   getRoomById(roomId?: string | null): Readonly<RoomRecord> | undefined {
@@ -154,8 +157,9 @@ export class UIDataService {
     deviceId: string,
     rooms?: readonly Pick<RoomRecord, 'id' | 'devlists'>[],
   ): string | undefined {
-    const all = this.isNormalMode() ? undefined : this.getRooms();
-    return this.home.getDeviceRoomId(deviceId, rooms ?? all);
+    return rooms
+      ? this.home.getDeviceRoomId(deviceId, rooms)
+      : this.source().getDeviceRoomId(deviceId);
   }
 
   /** Two empty texts for a device in no room. */
@@ -194,18 +198,16 @@ export class UIDataService {
   // Scenes, automations and what gateways do by themselves.
 
   getScenes(): EditingScene[] {
-    return this.isNormalMode() ? this.intelligent.getSceneList() : this.engmode.getScenes();
+    return this.source().getScenes();
   }
 
   /** @param isAll false leaves out the timers */
   getAutomations(isAll = true, includeSecurity = false): EditingScene[] {
-    return this.isNormalMode()
-      ? this.intelligent.getAutoList(isAll, includeSecurity)
-      : this.engmode.getAutomations(isAll, includeSecurity);
+    return this.source().getAutomations(isAll, includeSecurity);
   }
 
   getLinkages(): LinkageRecord[] {
-    return this.isNormalMode() ? this.intelligent.getLinkageList() : this.engmode.getLinkages();
+    return this.source().getLinkages();
   }
 
   getLightGroups = (): LinkageRecord[] => this.intelligent.getLightGroupList();
