@@ -76,9 +76,7 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
 
   /** Tells the user why not. */
   protected canWrite(): boolean {
-    if (this.isOver() || this.isWriting) return false;
-    if (!this.uiData.isNormalMode()) return true;
-    return this.discover.canHomeEdit() && this.discover.canZigbeeDeviceAdd();
+    return !this.isOver() && !this.isWriting && this.discover.canGatewayEdit();
   }
 
   /** @param opened what the page started with */

@@ -7,12 +7,12 @@ import {
   isSpsDevice,
   isZigbeeDevice,
 } from '../device/type-lists';
-import { EngmodeService } from '../engmode.service';
 import { type DeviceRecord, serialOf } from '../model/device';
 import { NetStatus } from '../model/net-status';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
 import { ConnectivityManager } from './connectivity-manager';
+import { UIDataService } from './ui-data.service';
 
 /** The type under which a device of this model is added, where it isn't the device's own. */
 const ADDING_TYPES: Partial<Record<string, string>> = {
@@ -37,7 +37,7 @@ export class DiscoverHelperService extends ConnectivityManager {
   private readonly toast = inject(CustomToastService);
   private readonly texts = inject(TextService);
   private readonly navigator = inject(NavigatorService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
 
   /** True when the app is offline. */
   showOfflineMessage(alert = true): boolean {
@@ -52,6 +52,16 @@ export class DiscoverHelperService extends ConnectivityManager {
   /** Whether rooms, scenes and the like can be changed now. */
   canHomeEdit(): boolean {
     return !this.showOfflineMessage();
+  }
+
+  /** The same on a page that an installer uses, too: he needs no internet. */
+  canEdit(): boolean {
+    return this.isInstalling() || this.canHomeEdit();
+  }
+
+  /** The same for what the gateway keeps: timers, linkages, light groups. */
+  canGatewayEdit(): boolean {
+    return this.isInstalling() || (this.canHomeEdit() && this.canZigbeeDeviceAdd());
   }
 
   /** True when any gateway of the home is online. */
@@ -217,7 +227,7 @@ export class DiscoverHelperService extends ConnectivityManager {
 
   /** An installer works on what isn't there yet. */
   private isInstalling(): boolean {
-    return this.engmode.checkIfInEngMode() || this.engmode.getIsTrial();
+    return !this.uiData.isNormalMode();
   }
 
   private smartSockets(): DeviceRecord[] {

@@ -66,7 +66,7 @@ export class Enabling {
   }
 
   toggleAuto(automation: EditingScene): void {
-    if (!this.isOnline()) return;
+    if (!this.discover.canEdit()) return;
     const gateway = this.home.getGatewayInfo();
     if (gateway && gateway.alive !== 1) return this.toast.showErrorToast('gw_offline');
     const { id } = automation;
@@ -84,7 +84,7 @@ export class Enabling {
   /** It has no command of its own: the whole linkage is sent again, as it is by now. */
   toggleLinkage(linkage: LinkageRecord): void {
     const { id, devlists = {}, payload } = linkage;
-    if (!this.isOnline()) return;
+    if (!this.discover.canEdit()) return;
     if (!payload) return this.toast.showErrorToast(2009);
     if (this.isGatewayOffline(payload)) return;
     if (Object.keys(devlists).some((member) => !this.uiData.getDeviceById(member))) {
@@ -107,10 +107,6 @@ export class Enabling {
     const { id, name = '', devlists = {}, payload = '' } = linkage;
     const channels = devlists as Record<string, number[]>;
     return this.api.editLinkage(Number(id), name, channels, payload, enable);
-  }
-
-  private isOnline(): boolean {
-    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
   }
 
   /** A linkage that starts at a panel's own light depends on that panel. Tells the user. */

@@ -73,9 +73,8 @@ export class ShownDevice {
     return this.discover.canDeviceEdit(this.found());
   }
 
-  /** An installer needs no internet. */
   canHomeEdit(): boolean {
-    return !this.isNormalMode() || this.discover.canHomeEdit();
+    return this.discover.canEdit();
   }
 
   validateNormalModeCanEdit(): boolean {

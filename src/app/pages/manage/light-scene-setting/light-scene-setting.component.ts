@@ -70,7 +70,7 @@ export class LightSceneSettingComponent extends SettingsPage {
 
   onDelete(): void {
     this.isMenuOpen.set(false);
-    if (!this.uiData.isNormalMode() || this.discover.canHomeEdit()) this.write('delete', {});
+    if (this.discover.canEdit()) this.write('delete', {});
   }
 
   /** Going back saves what was changed. A light that doesn't answer must not keep the user here. */

@@ -136,7 +136,7 @@ export class RoomDetailComponent extends VisitedPage {
   }
 
   protected onConfirmAddDevice(): void {
-    if (!this.canEdit()) return;
+    if (!this.discover.canEdit()) return;
     this.home.addDeviceFromPage = '/manage/room/detail';
     this.navigator.navigateForward('/device/type', { roomId: this.roomId() });
   }
@@ -185,7 +185,7 @@ export class RoomDetailComponent extends VisitedPage {
     // A name that another app gave may break the rules of this language.
     const fault = !isUnchanged && roomNameFault(name, this.texts.language);
     if (fault) return this.names.refuse(this.visit, fault, (text) => this.refusal.set(text));
-    if (isUnchanged || this.isDuplicate() || !this.canEdit()) return;
+    if (isUnchanged || this.isDuplicate() || !this.discover.canEdit()) return;
     // The name stays in the field, with the word below it, for another try.
     const say = (text: string) => this.refusal.set(text);
     void this.names.keep(this.visit, this.rename(this.fullName()), say);
@@ -227,7 +227,7 @@ export class RoomDetailComponent extends VisitedPage {
   }
 
   private chooseAlert(name: string): void {
-    if (!this.canEdit()) return;
+    if (!this.discover.canEdit()) return;
     if (this.equipments().length || this.holdsUnseenDevices()) {
       this.toast.showAlertDialog(
         this.texts.get('room_detail.cant_delete') + name,
@@ -255,7 +255,7 @@ export class RoomDetailComponent extends VisitedPage {
   }
 
   private async onDeleteRoom(): Promise<void> {
-    if (!this.room() || !this.canEdit()) return;
+    if (!this.room() || !this.discover.canEdit()) return;
     const { visit, isNormalMode } = this;
     const id = this.roomId();
     const words: Words<boolean> = {
@@ -283,11 +283,6 @@ export class RoomDetailComponent extends VisitedPage {
     this.isDeleted.set(true);
     this.toast.showSuccessMessageToast('delete');
     if (this.homeId === this.home.getHomeId()) this.home.deleteRoomBg(this.roomId());
-  }
-
-  /** An installer needs no internet. */
-  private canEdit(): boolean {
-    return !this.isNormalMode || this.discover.canHomeEdit();
   }
 
   private told(what: MessageAction): Observable<AppMessage> {

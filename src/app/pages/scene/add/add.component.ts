@@ -3,7 +3,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular/common';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { SceneKind } from '../../../service/intelligent/editing-state';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
@@ -51,7 +50,6 @@ export class AddComponent implements ViewWillEnter {
   private readonly engmode = inject(EngmodeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
-  private readonly uiData = inject(UIDataService);
 
   /** The one kind that is offered; all without it. */
   readonly type = input('');
@@ -80,7 +78,7 @@ export class AddComponent implements ViewWillEnter {
   }
 
   protected onCreateScene(choice: Choice): void {
-    if (this.uiData.isNormalMode() && !this.discover.canHomeEdit()) return;
+    if (!this.discover.canEdit()) return;
     const [, page, param] = CHOICES[choice];
     this.intelligent.setCondition({ type: choice });
     this.navigator.navigateForward(page, param);

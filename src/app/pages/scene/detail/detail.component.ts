@@ -165,7 +165,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
       this.lastScene.update((now) => now && { ...now, form: { ...now.form, ...before } });
       if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
     };
-    if (!this.isOnline()) return goBack();
+    if (!this.discover.canEdit()) return goBack();
     // What is changed from now on is laid over it.
     const form = { ...last.form, ...look };
     this.lastScene.set({ ...last, form });
@@ -242,7 +242,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onDeleteScene(): void {
     const { id } = this.scene();
-    if (this.state() !== 'editing' || !this.isOnline()) return;
+    if (this.state() !== 'editing' || !this.discover.canEdit()) return;
     if (!this.store.isTemplate) {
       return void this.write('delete', this.store.delete(this.visit, this.kind(), id));
     }
@@ -332,11 +332,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     });
     // The name's field may have been scrolled out of sight.
     if (fault) this.toast.showErrorToast(fault);
-    return !fault && this.isOnline();
-  }
-
-  private isOnline(): boolean {
-    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
+    return !fault && this.discover.canEdit();
   }
 
   /** An action without its code would be stored, and do nothing. */

@@ -108,14 +108,14 @@ export class ScenePage implements ViewWillEnter {
   }
 
   protected onAddScene(type: SceneKind): void {
-    if (!this.mayEdit()) return;
+    if (!this.discover.canEdit()) return;
     if (!this.uiData.getDevices().length) return this.toast.showAlertErrorToast('has_no_device');
     this.intelligent.activeType.set(type);
     this.navigator.navigateForward('/scene/add', { type });
   }
 
   protected onEdit(row: Row, kind: SceneKind): void {
-    if (!this.mayEdit()) return;
+    if (!this.discover.canEdit()) return;
     if ('actions' in row) {
       this.intelligent.setCurrentScene(row);
       this.navigator.navigateForward('/scene/detail');
@@ -159,9 +159,5 @@ export class ScenePage implements ViewWillEnter {
         if (recommends) this.intelligent.setRecommends(recommends);
         this.isDownloading.set(false);
       });
-  }
-
-  private mayEdit(): boolean {
-    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
   }
 }

@@ -57,7 +57,7 @@ export class PanelTimerComponent extends DevicePage {
   }
 
   protected onOpen(timer: Partial<EditingScene>): void {
-    if (this.uiData.isNormalMode() && !this.discover.canHomeEdit()) return;
+    if (!this.discover.canEdit()) return;
     const { id: deviceId, type } = this.device();
     this.intelligent.setCurrentScene(timer);
     this.navigator.navigateForward('/scene/panel_timer_detail', { deviceId, type });

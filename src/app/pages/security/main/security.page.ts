@@ -101,7 +101,7 @@ export class SecurityPage extends SecurityScreen {
   }
 
   onSetSecurity(): void {
-    if (!this.isOnline()) return;
+    if (!this.discover.canEdit()) return;
     const arm = (rangeId: number) =>
       this.order(this.cloud.enableSecurity(this.homeId, 1, rangeId), (state) => state >= ARMED);
     if (!this.security.getSecurityRangeFromCloud().length) return arm(WHOLE_HOUSE);
@@ -117,18 +117,18 @@ export class SecurityPage extends SecurityScreen {
   }
 
   onRemoveSecurity(): void {
-    if (!this.isOnline()) return;
+    if (!this.discover.canEdit()) return;
     const rangeId = this.security.getCurrentSecurityRangeId() ?? WHOLE_HOUSE;
     this.order(this.cloud.enableSecurity(this.homeId, 0, rangeId), (state) => !state);
   }
 
   onCloseAlarm(): void {
-    if (!this.isOnline()) return;
+    if (!this.discover.canEdit()) return;
     this.order(this.cloud.clearSecurity(this.homeId), (state) => state !== IN_ALARM);
   }
 
   protected navigateToPage({ path, opensOffline }: (typeof MENU)[number]): void {
-    if (opensOffline || this.isOnline()) this.navigator.navigateForward(path);
+    if (opensOffline || this.discover.canEdit()) this.navigator.navigateForward(path);
   }
 
   /** The cloud's yes is not enough: the wait ends when it, or the gateway, tells the new state. */
@@ -190,11 +190,6 @@ export class SecurityPage extends SecurityScreen {
   /** Some sensor that it names is in the home. */
   private isWatching(rangeId: number): boolean {
     return this.security.isValidRange(rangeId, this.uiData.getRoster());
-  }
-
-  /** Says so when it isn't. */
-  private isOnline(): boolean {
-    return !this.uiData.isNormalMode() || this.discover.canHomeEdit();
   }
 
   private tintStatusBar(): void {
