@@ -54,20 +54,16 @@ export interface NameRules {
   visit(): Visit;
 }
 
-/** The name in one field: `[value]="name.text()" (input)="name.type(field.value)" (blur)="name.leave()"`. */
+/** A name that is saved when its field is left: docs/pages.md shows the field. */
 export class KeptName {
   private readonly saving = inject(NameSaving);
   /** What was typed stays until the home has another name, or refuses it. */
   readonly text = linkedSignal(() => this.rules.saved());
-  readonly fault = signal('');
+  /** Until something else stands there. */
+  readonly fault = linkedSignal({ source: this.text, computation: () => '' });
   private last = 0;
 
   constructor(private readonly rules: NameRules) {}
-
-  type(text: string): void {
-    this.text.set(text);
-    this.fault.set('');
-  }
 
   leave(): void {
     const { rules } = this;
@@ -80,13 +76,16 @@ export class KeptName {
     if (fault) return this.saving.refuse(visit, fault, say);
     if (rules.allowed && !rules.allowed()) return this.reset();
     const turn = ++this.last;
-    void this.saving.keep(visit, rules.save(name), say).then((isSaved) => {
-      if (!isSaved && turn === this.last && this.text() === name) this.text.set(rules.saved());
+    const answer = rules.save(name).then((failure) => {
+      const isShown = turn === this.last && this.text() === name;
+      if (failure !== undefined && isShown) this.reset();
+      return failure;
     });
+    void this.saving.keep(visit, answer, say);
   }
 
   /** Shows what is kept. */
   reset(): void {
-    this.type(this.rules.saved());
+    this.text.set(this.rules.saved());
   }
 }
