@@ -49,6 +49,7 @@ import { type StepPage, actionPage, conditionPage } from './step-pages';
   imports: [ShareModule, IconDialogComponent, SceneCheckComponent, SceneStepComponent],
 })
 export class DetailComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
@@ -61,7 +62,6 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly unsaved = inject(UnsavedWork);
   private readonly writes = inject(Writes);
   private readonly deviceCheck = viewChild.required(SceneCheckComponent);
-  protected readonly common = inject(CommonService);
   protected readonly store = inject(SceneStore);
 
   private visit = new Visit();
@@ -128,15 +128,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     this.nameAtFocus = this.scene().name;
   }
 
-  protected inputName(event: Event): void {
-    // An input method is still putting its text together.
-    if ((event as InputEvent).isComposing) return;
-    const field = event.target as HTMLInputElement;
-    const isForbidden = this.common.isHasSpecialChar(field.value);
-    if (event.type === 'compositionend') this.common.onCompositionend(event);
-    else this.common.inputCharEvent(event);
-    this.nameError.set(isForbidden ? 'errors.name_input_special_char' : '');
-    this.change({ name: field.value });
+  protected inputName(name: string): void {
+    this.nameError.set('');
+    this.change({ name });
   }
 
   protected onVerifyName(): void {

@@ -3,6 +3,7 @@ import { CommonService } from '../../../service/common.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
+import type { NameKind } from '../../../utils/input-rules';
 import { languageRow } from '../../../utils/languages';
 import { defaultName } from '../detail/editor-rules';
 import type { Records } from '../../../service/writes/records';
@@ -23,8 +24,7 @@ export interface MembersKind {
   lead: string;
   /** With a number, the name of a new one. */
   stem: string;
-  /** For `appSecurity`. */
-  nameRule: string;
+  nameRule: NameKind;
   max: number;
   tooMany: string;
   takes(device: Readonly<DeviceRecord>): boolean;
@@ -35,7 +35,7 @@ export interface MembersKind {
 /** A name, and channels that belong together. The template stands in `<app-members-frame [page]="this">`. */
 @Directive()
 export abstract class MembersEditor extends GatewayEditor<Form> {
-  readonly common = inject(CommonService);
+  private readonly common = inject(CommonService);
 
   /** None for a new one. */
   readonly id = input('');

@@ -12,13 +12,4 @@ import type { MembersEditor } from './members-editor';
 })
 export class MembersFrameComponent {
   readonly page = input.required<MembersEditor>();
-
-  protected inputName(event: Event): void {
-    // An input method is still putting its text together.
-    if ((event as InputEvent).isComposing) return;
-    const { common } = this.page();
-    if (event.type === 'compositionend') common.onCompositionend(event);
-    else common.inputCharEvent(event);
-    this.page().onName((event.target as HTMLInputElement).value);
-  }
 }
