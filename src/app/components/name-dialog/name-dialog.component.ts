@@ -8,9 +8,9 @@ import {
   output,
   viewChild,
 } from '@angular/core';
-import { SecurityDirective } from '../../directive/security.directive';
+import { NameInputDirective } from '../../directive/name-input.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
-import type { lengthRules } from '../../utils/input-rules';
+import type { NameKind } from '../../utils/input-rules';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 
 /** Asks for one name. It stays open after "OK": the page closes it once the name is taken. Texts are keys. */
@@ -27,13 +27,13 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
       text-overflow: ellipsis;
     }
   `,
-  imports: [BaseDialogComponent, SecurityDirective, TranslatePipe],
+  imports: [BaseDialogComponent, NameInputDirective, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NameDialogComponent {
   readonly visible = model(false);
   readonly name = model('');
-  readonly kind = input.required<keyof typeof lengthRules>();
+  readonly kind = input.required<NameKind>();
   readonly heading = input.required<string>();
   readonly hint = input('');
   readonly placeholder = input('');

@@ -30,7 +30,7 @@ const isSame = (held: LightScene | null | undefined, { name, level, temp }: Ligh
   imports: [ShareModule, SettingsFrameComponent],
 })
 export class LightSceneSettingComponent extends SettingsPage {
-  protected readonly common = inject(CommonService);
+  private readonly common = inject(CommonService);
   private readonly texts = inject(TextService);
   private readonly unsaved = inject(UnsavedWork);
 
@@ -55,7 +55,7 @@ export class LightSceneSettingComponent extends SettingsPage {
 
   onName(name: string): void {
     this.draft.update((draft) => ({ ...draft, name }));
-    if (!this.common.inputZhStatus) this.verifyName();
+    this.nameError.set(false);
   }
 
   verifyName(): boolean {

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { RoomSelectDialogComponent } from '../../../components/room-select-dialog/room-select-dialog.component';
-import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DeviceService } from '../../../service/device.service';
 import {
@@ -32,7 +31,6 @@ const PROTOCOLS = RS485ProtocolOption.map(({ key, labelKey }) => ({
   providers: [SelectDialogService],
 })
 export class Rs485DetailComponent {
-  protected readonly common = inject(CommonService);
   private readonly devices = inject(DeviceService);
   private readonly dialog = inject(SelectDialogService);
   private readonly navigator = inject(NavigatorService);
@@ -88,10 +86,6 @@ export class Rs485DetailComponent {
   /** Where a port lies in the drawing, which is 320 wide. */
   protected xOf(port: number): number {
     return port * 40 - 20;
-  }
-
-  protected onName(field: HTMLInputElement): void {
-    this.form.name.set(field.value);
   }
 
   protected async openComDialog(): Promise<void> {
