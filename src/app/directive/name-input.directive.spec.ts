@@ -45,7 +45,7 @@ describe('a field for a name', () => {
   /** As a screen reader finds it. */
   const error = () => {
     const id = field.getAttribute('aria-describedby');
-    expect(field.getAttribute('aria-invalid')).toBe(String(!!id));
+    expect(field.getAttribute('aria-invalid')).toBe(id && 'true');
     return id && document.getElementById(id)!.textContent;
   };
 

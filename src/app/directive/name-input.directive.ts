@@ -25,7 +25,7 @@ let count = 0;
   host: {
     autocomplete: 'off',
     enterkeyhint: 'done',
-    '[attr.aria-invalid]': '!!error()',
+    '[attr.aria-invalid]': 'error() ? true : null',
     '[attr.aria-describedby]': 'error() ? errorId() : null',
     '(input)': 'onInput($event)',
     '(compositionend)': 'onInput($event)',

@@ -1,4 +1,4 @@
-import { Injectable, inject, linkedSignal, signal } from '@angular/core';
+import { Injectable, inject, linkedSignal } from '@angular/core';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { TextService } from '../../service/text.service';
 import type { Visit } from '../../utils/visit';
