@@ -39,6 +39,23 @@ for (const [phone, when, follow] of ways) {
   });
 }
 
+journey('opens the later of two links that come in the same instant', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await app.reachesHome();
+  const { homeId } = app.guest;
+  const curtain = await deviceOf(app, 'Curtain_1gang');
+  const links = [
+    `corvantsh://log?homeId=${homeId}`,
+    `corvantsh://panel?homeId=${homeId}&route=Curtain_1gang&deviceId=${curtain}`,
+  ];
+  await app.page.evaluate((both) => {
+    for (const link of both) window.phone!.emit('openUrl', link);
+  }, links);
+  await expect(app.page).toHaveURL(/\/device\/curtain/);
+  await app.page.waitForTimeout(1000);
+  await expect(app.page).toHaveURL(/\/device\/curtain/);
+});
+
 journey('opens a lock for nobody who doesn’t know its second password', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo' });
   await app.cloud.signIn(app.guest.telephone, app.guest.password);

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { parseLink } from '../shell/parse-link';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
+import { LaunchTarget } from './home/launch-target';
 import { LinkedPanel } from './linked-panel';
 import { NavigatorService } from './navigator/navigator.service';
 
@@ -22,7 +23,10 @@ beforeEach(() => {
   const getDeviceById = (wanted: string) => DEVICES.find(({ id }) => id === wanted);
   TestBed.configureTestingModule({
     providers: [
-      { provide: HomeService, useValue: { getDeviceById, getDevices: () => DEVICES } },
+      {
+        provide: HomeService,
+        useValue: { getDeviceById, getDevices: () => DEVICES, getHomeId: () => '' },
+      },
       { provide: NavigatorService, useValue: { isActive: () => false, navigateForward: open } },
     ],
   });
@@ -51,4 +55,14 @@ it.each([
 ])('opens what the home knows a device as: %s, called %s', (id, type, more, path) => {
   TestBed.inject(LinkedPanel).open(link(id, type, more));
   expect(opened).toEqual([[path, 'welcome']]);
+});
+
+it('opens the later of two links that come in the same instant, and nothing else', () => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  for (const id of ['smoke', 'curtain']) launch.ask(link(id, 'Curtain_1gang'));
+  const panel = TestBed.inject(LinkedPanel);
+  panel.follow();
+  panel.follow();
+  expect(opened).toEqual([['device/curtain', 'welcome']]);
 });

@@ -34,6 +34,8 @@ export class LinkedPanel {
    * so does any in engineering mode, where panels don't see the home's devices.
    */
   follow(): void {
+    // Of two in the same instant, the first has opened the later one's.
+    if (!this.launch.fromQuickStart) return;
     const target = this.launch.fromQSInfo;
     if (target.homeId !== this.home.getHomeId() || this.engmode.checkIfInEngMode()) {
       this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
