@@ -148,6 +148,57 @@ journey('renames and places the home, makes another and comes back', async ({ op
   await expect(page.getByRole('navigation')).toContainText('Kitchen');
 });
 
+/** The app has started anew with the homes that its user has made on another phone. */
+async function knowsHomes(app: App, ...names: string[]): Promise<void> {
+  for (const homeName of names) {
+    await app.cloud.call('POST', 'member-management/create-home-service', { homeName });
+  }
+  const isTold = () => app.page.waitForResponse(/get-home-service/);
+  await Promise.all([isTold(), app.page.goto('/')]);
+  // The home page looks once more.
+  await isTold();
+}
+
+journey('goes to the home that was chosen last, and only from the home page', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page } = app;
+  await knowsHomes(app, 'Cabin', 'Lake house');
+  const choose = async (from: string, to: string) => {
+    const answer = page.waitForResponse(/get-home-service/);
+    await fail(app, 'get-home-service', { delay: 2000 });
+    await button(app, from).click();
+    await page.getByRole('menuitemradio', { name: to }).click();
+    await expect(button(app, `${to} Loading`)).toBeVisible();
+    return answer;
+  };
+
+  const late = choose('Home', 'Cabin').then((answer) => answer.finished());
+  await expect(button(app, 'Cabin Loading')).toBeVisible();
+  await tap(app, 'My Account');
+  await late;
+  await page.waitForTimeout(500);
+  await expect(page).toHaveURL(/userCenter/);
+  await app.emit('backButton');
+  await expect(button(app, 'Home')).toBeVisible();
+
+  void choose('Home', 'Cabin');
+  await expect(button(app, 'Cabin Loading')).toBeVisible();
+  await choose('Cabin Loading', 'Lake house');
+  await expect(page).toHaveURL(/myHome\/init/);
+  await expect(button(app, 'Lake house')).toBeVisible();
+});
+
+journey('says on a refresh that the home is gone, and leads on', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  await knowsHomes(app, 'Cabin');
+  const { homeId } = app.guest;
+  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId });
+  await tap(app, 'Refresh');
+  await says(app, 'You are no longer in the current home');
+  await expect(app.page).toHaveURL(/myHome\/init/);
+  await expect(button(app, 'Cabin')).toBeVisible();
+});
+
 journey('invites a member on a second phone, and removes him again', async ({ open }) => {
   journey.slow();
   const owner = await openSettings(open);

@@ -72,6 +72,55 @@ describe('going from one home to another', () => {
     expect([at.home.getHomeId(), opened]).toEqual(['c', []]);
   });
 
+  it('opens the home that was chosen last, and shows until then that it works', () => {
+    const lists = [new Subject<Result>(), new Subject<Result>()];
+    let asked = 0;
+    Object.assign(at.cloud, { getHomeList: () => lists[asked++] });
+    choice.choose('b');
+    choice.choose('c');
+    const reply = { code: 200, body: records('a', 'b', 'c') };
+    lists[0].next(reply);
+    expect([choice.chosen(), opened]).toEqual(['c', []]);
+    lists[1].next(reply);
+    expect([choice.chosen(), at.home.getHomeId(), opened]).toEqual([undefined, 'c', ['/welcome']]);
+  });
+
+  it('opens it by the phone’s own list when the cloud stays silent', () => {
+    at.home.setHomeList(records('a', 'b'));
+    choice.choose('b');
+    vi.advanceTimersByTime(5000);
+    expect([at.home.getHomeId(), opened]).toEqual(['b', ['/welcome']]);
+  });
+
+  it.each<[string, () => void, string[]]>([
+    ['a choice', () => choice.choose('b'), ['a', 'b']],
+    ['a choice of a home that is gone', () => choice.choose('b', { readingMs: 3000 }), []],
+    ['a check of a home that is gone', () => choice.check('a', { readingMs: 3000 }), ['b']],
+  ])('moves nobody who has gone to another page, after %s', (_, begin, left) => {
+    const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
+    const { here } = TestBed.inject(NavigatorService);
+    begin();
+    here.unsubscribe();
+    tell(...left);
+    vi.runAllTimers();
+    expect([choice.chosen(), at.home.getHomeId(), opened]).toEqual([undefined, 'a', []]);
+    expect(notice).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['on the home page, and leads on', '/myHome;from=x', ['b'], 'not_in_home', ['/welcome']],
+    ['and leaves who is elsewhere alone', '/userCenter/feedback', ['b'], 'not_in_home', []],
+    ['and that none is left', '/myHome', [], 'in_no_home', ['/welcome']],
+  ])('says that the home is gone %s', (_, url, others, text, pages) => {
+    const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
+    vi.spyOn(TestBed.inject(NavigatorService), 'getCurrentUrl').mockReturnValue(url);
+    at.home.setHomeList(records(...others));
+    choice.renew();
+    expect([notice.mock.calls, opened]).toEqual([[['home_list', text]], []]);
+    vi.runAllTimers();
+    expect(opened).toEqual(pages);
+  });
+
   it('opens a home that is newer than the kept list', () => {
     at.home.setHomeList(records('a', 'b'));
     choice.choose('b');
@@ -80,14 +129,14 @@ describe('going from one home to another', () => {
   });
 
   it.each([
-    ['starts anew when the current home is gone', 'a', ['b'], 'a', ['/welcome']],
-    ['stays when another one is gone', 'b', ['a'], 'a', []],
-    ['shows how to get a home when none is left', 'b', [], null, ['/myHome/init']],
-  ])('%s', (_, chosen, left, current, pages) => {
+    ['starts anew when the current home is gone', 'a', ['b'], 'a', ['/welcome'], 'not_in_home'],
+    ['stays when another one is gone', 'b', ['a'], 'a', [], 'not_in_home'],
+    ['shows how to get a home when none is left', 'b', [], null, ['/myHome/init'], 'in_no_home'],
+  ])('%s', (_, chosen, left, current, pages, text) => {
     const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
     choice.choose(chosen, { readingMs: 3000 });
     tell(...left);
-    expect(notice).toHaveBeenCalledWith('home_list', 'not_in_home');
+    expect(notice).toHaveBeenCalledWith('home_list', text);
     expect(at.home.getHomeListFromStorage()).toEqual(records(...left));
     vi.advanceTimersByTime(2999);
     expect(opened).toEqual([]);

@@ -1,10 +1,13 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
+import { type Observable, map, of, timeout } from 'rxjs';
+import { Visit } from '../utils/visit';
 import { CustomToastService } from './custom-toast.service';
 import { HomeService } from './home.service';
 import type { StoredHome } from './home/home-store';
 import { LogService } from './log.service';
 import type { HomeRecord } from './model/home';
-import { isFresh } from './model/result';
+import { type Result, isFresh } from './model/result';
+import { HOME } from './navigator/address';
 import { NavigatorService } from './navigator/navigator.service';
 import { WidgetRefreshService } from './widget-refresh.service';
 
@@ -13,6 +16,8 @@ export const AT_HOME: Choice = { readingMs: 3000 };
 
 /** How long the user reads what has become of his home, before the welcome page finds him one. */
 const PARTING_MS = 2000;
+/** After that the phone's own list has to do: the welcome page looks again. */
+const PATIENCE_MS = 5000;
 
 interface Choice {
   /** How long the user can read that he has left the home, before the app goes on. */
@@ -21,7 +26,10 @@ interface Choice {
   onNotDefault?: () => void;
 }
 
-/** Leads from one home to another, always by way of the welcome page, which loads all of the new one. */
+/**
+ * Leads from one home to another, always by way of the welcome page, which loads all of the new one.
+ * Only who is still on the page where it began is led on.
+ */
 @Injectable({ providedIn: 'root' })
 export class HomeChoiceService {
   private readonly home = inject(HomeService);
@@ -29,6 +37,11 @@ export class HomeChoiceService {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly widgets = inject(WidgetRefreshService);
+  private readonly chosenId = signal<string | undefined>(undefined);
+  private asking = new Visit();
+
+  /** The home that the user has just chosen, while the cloud is asked about it. */
+  readonly chosen = this.chosenId.asReadonly();
 
   /** Makes the home the current one; its lock platform then waits for a sign-in, too. */
   change(home: StoredHome): void {
@@ -41,25 +54,31 @@ export class HomeChoiceService {
     this.navigator.navigateRoot('/welcome');
   }
 
-  /** The user has chosen the home in a list that may be old. */
+  /** The current home is none of the user's any more. He reads so while this one opens. */
+  replaceBy(home: StoredHome): void {
+    if (this.home.getHomeId()) this.tellRemoval();
+    this.open(home);
+  }
+
+  /** The user has chosen the home in a list that may be old. His next choice ends this one. */
   choose(homeId: string, choice: Choice = {}): void {
     const before = this.home.getHomeId();
     this.home.clearFromQSInfo();
-    this.loadHomes((homes) => {
-      if (before !== this.home.getHomeId()) return;
-      const home = this.find(homeId, homes, choice);
-      if (!home) return;
-      if (homeId === before) {
-        this.home.setHomeInfo(home);
-        return;
-      }
-      this.home.setDefaultHome(homeId).subscribe((reply) => {
-        if (reply?.code === 200) return;
-        this.log.warn('HomeChoiceService set_default_home_failed', reply?.code);
-        if (reply) choice.onNotDefault?.();
-      });
-      this.open(home);
-    });
+    this.asking.unsubscribe();
+    const asking = (this.asking = new Visit(() => this.chosenId.set(undefined)));
+    this.navigator.here.add(asking);
+    this.chosenId.set(homeId);
+    const answer = this.loadHomes().pipe(
+      timeout({ first: PATIENCE_MS, with: () => of(this.home.getHomeListFromStorage()) }),
+    );
+    asking.add(
+      answer.subscribe((homes) => {
+        asking.unsubscribe();
+        if (before !== this.home.getHomeId()) return;
+        if (homes) this.take(homeId, homes, choice);
+        else this.toast.showErrorToast('network_error');
+      }),
+    );
   }
 
   /**
@@ -67,20 +86,36 @@ export class HomeChoiceService {
    * @param homes the list to look in, if the cloud needn't be asked
    */
   check(homeId: string, choice: Choice = {}, homes?: HomeRecord[]): void {
-    const take = (list: HomeRecord[]) => {
+    const { here } = this.navigator;
+    const look = (list?: HomeRecord[]) => {
       // Another home was chosen while the cloud was thinking.
-      const home = homeId === this.home.getHomeId() && this.find(homeId, list, choice);
+      if (!list || homeId !== this.home.getHomeId()) return;
+      const home = this.find(homeId, list, choice, here);
       if (home) this.home.setHomeInfo(home);
     };
-    if (homes) take(homes);
-    else this.loadHomes(take);
+    if (homes) look(homes);
+    else this.loadHomes().subscribe(look);
   }
 
   /** The cloud has just refused him something of this home, since he doesn't belong to it. */
-  wasRemoved(homeId: string): void {
+  wasRemoved(homeId: string, { readingMs = PARTING_MS }: Choice = {}): void {
     if (homeId !== this.home.getHomeId()) return;
-    this.toast.showModuleErrorToast('home_list', 'not_in_home');
-    this.welcomeSoon();
+    this.home.delHomeFromHomeList(homeId);
+    this.tellRemoval();
+    this.navigator.here.after(readingMs, () => this.leave(homeId));
+  }
+
+  /** What the app holds of the home is true no more. */
+  renew(): void {
+    const homeId = this.home.getHomeId();
+    if (!homeId || this.home.getHomeListFromStorage().some((home) => home.homeId === homeId)) {
+      this.navigator.navigateRoot('/welcome', { allow: 1 });
+    } else if (this.navigator.getCurrentUrl().startsWith(HOME)) {
+      this.wasRemoved(homeId, AT_HOME);
+    } else {
+      // The home page leads on, once he has finished here.
+      this.tellRemoval();
+    }
   }
 
   /** The cloud has just let him leave this home, or has deleted it. */
@@ -100,33 +135,58 @@ export class HomeChoiceService {
     }, PARTING_MS);
   }
 
-  private loadHomes(onHomes: (homes: HomeRecord[]) => void): void {
+  /** The user's homes; nothing when the cloud refuses, or can't be reached and never was. */
+  private loadHomes(): Observable<HomeRecord[] | undefined> {
     void this.widgets.refreshWidget();
-    this.home.getHomeList().subscribe((reply) => {
-      if (reply?.code !== 200) return;
-      // A kept reply lacks the homes that were made or joined since.
-      onHomes(isFresh(reply) ? reply.body : this.home.getHomeListFromStorage());
+    return this.home.getHomeList().pipe(map((reply) => this.homesIn(reply)));
+  }
+
+  /** A kept reply lacks the homes that were made or joined since. */
+  private homesIn(reply: Result<HomeRecord[]> | null): HomeRecord[] | undefined {
+    if (reply?.code !== 200) return undefined;
+    return isFresh(reply) ? reply.body : this.home.getHomeListFromStorage();
+  }
+
+  private take(homeId: string, homes: HomeRecord[], choice: Choice): void {
+    const home = this.find(homeId, homes, choice);
+    if (!home) return;
+    if (homeId === this.home.getHomeId()) {
+      this.home.setHomeInfo(home);
+      return;
+    }
+    this.home.setDefaultHome(homeId).subscribe((reply) => {
+      if (reply?.code === 200) return;
+      this.log.warn('HomeChoiceService set_default_home_failed', reply?.code);
+      if (reply) choice.onNotDefault?.();
     });
+    this.open(home);
   }
 
   private find(
     homeId: string,
     homes: HomeRecord[],
     { readingMs = 0 }: Choice,
+    here = this.navigator.here,
   ): HomeRecord | undefined {
     this.home.setHomeList(homes);
     const home = homes.find((other) => other.homeId === homeId);
-    if (!home) {
-      this.toast.showModuleErrorToast('home_list', 'not_in_home');
-      setTimeout(() => this.leave(homeId, homes), readingMs);
+    // Elsewhere, the home page tells him when he comes back.
+    if (!home && !here.closed) {
+      this.tellRemoval();
+      here.after(readingMs, () => this.leave(homeId));
     }
     return home;
   }
 
-  private leave(homeId: string, homes: HomeRecord[]): void {
+  private tellRemoval(): void {
+    const hasOther = this.home.getHomeListFromStorage().length > 0;
+    this.toast.showModuleErrorToast('home_list', hasOther ? 'not_in_home' : 'in_no_home');
+  }
+
+  private leave(homeId: string): void {
     if (homeId === this.home.getHomeId()) {
       this.navigator.navigateRoot('/welcome');
-    } else if (!homes.length) {
+    } else if (!this.home.getHomeListFromStorage().length) {
       this.home.setHomeInfo();
       this.navigator.navigateRoot('/myHome/init');
     }

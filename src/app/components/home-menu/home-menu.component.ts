@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { HomeChoiceService } from '../../service/home-choice.service';
 import type { HomeRecord } from '../../service/model/home';
 import { TextService } from '../../service/text.service';
 import {
@@ -7,8 +8,9 @@ import {
   type DropdownOption,
 } from '../dropdown-menu/dropdown-menu.component';
 import { IconComponent } from '../icon/icon.component';
+import { SpinnerComponent } from '../spinner/spinner.component';
 
-/** The name of the home, and the user's other homes to change to. */
+/** The name of the home, and the user's other homes to change to. One that he has chosen shows that it is on its way. */
 @Component({
   selector: 'app-home-menu',
   template: `
@@ -17,18 +19,20 @@ import { IconComponent } from '../icon/icon.component';
         size="large"
         searchVisible
         [options]="options()"
-        [value]="homeId()"
+        [value]="shown()"
         (change)="change.emit($event)"
       >
         <span>{{ name() || ('manage.change_home' | translate) }}</span>
-        @if (options().length > 1) {
+        @if (choice.chosen()) {
+          <app-spinner role="img" [attr.aria-label]="'common.loading' | translate" />
+        } @else if (options().length > 1) {
           <app-icon name="open" />
         }
       </dropdown-menu>
     }
   `,
   styleUrl: './home-menu.component.scss',
-  imports: [DropdownMenuComponent, IconComponent, TranslatePipe],
+  imports: [DropdownMenuComponent, IconComponent, SpinnerComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomeMenuComponent {
@@ -39,9 +43,11 @@ export class HomeMenuComponent {
   readonly change = output<string>();
 
   private readonly texts = inject(TextService);
+  protected readonly choice = inject(HomeChoiceService);
   protected readonly options = computed(() => this.homes().map((home) => this.option(home)));
+  protected readonly shown = computed(() => this.choice.chosen() ?? this.homeId());
   protected readonly name = computed(
-    () => this.options().find(({ value }) => value === this.homeId())?.label,
+    () => this.options().find(({ value }) => value === this.shown())?.label,
   );
 
   private option({ homeId, homeName, isEngMode }: HomeRecord): DropdownOption<string> {

@@ -121,6 +121,15 @@ describe('the navigator', () => {
       ['forward /a;n=1;m=3'],
     ],
     ['stays when no page is open', [], () => navigator.pop(), []],
+    [
+      'does later only what was meant for the page in front',
+      ['/a'],
+      () => {
+        navigator.here.after(0, () => navigator.navigateForward('/late'));
+        navigator.navigateForward('/b');
+      },
+      ['forward /b'],
+    ],
   ])('%s', async (_, pages, act, changes) => {
     await open(...pages);
     act();

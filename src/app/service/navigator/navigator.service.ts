@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { hasTwoPanes } from '../../platform/screen';
 import { isEqual } from '../../utils/is-equal';
+import { Visit } from '../../utils/visit';
 import { EventBusService } from '../event/event-bus.service';
 import { LogService } from '../log.service';
 import {
@@ -48,6 +49,9 @@ export class NavigatorService {
   private panePaths: ReadonlySet<string> = new Set();
   private handedSecrets = 0;
   private readonly paneIsTaken = signal(false);
+
+  /** Ends when another page comes to the front, also in the pane: what comes later moves nobody. */
+  here = new Visit();
 
   /** A device's page stands in the pane, perhaps under a page that covers the screen. */
   readonly hasPageInPane = this.paneIsTaken.asReadonly();
@@ -144,8 +148,12 @@ export class NavigatorService {
 
   /** For the outlets, when they are about to show a page: nothing can stop the change any more. */
   arrive(): RouteStack {
-    this.routeStack = this.next ?? this.routeStack;
-    this.next = undefined;
+    if (this.next) {
+      this.routeStack = this.next;
+      this.next = undefined;
+      this.here.unsubscribe();
+      this.here = new Visit();
+    }
     this.paneIsTaken.set(this.routeStack.some(({ url }) => this.panePaths.has(url)));
     return this.routeStack;
   }
