@@ -25,6 +25,7 @@ export class GlobalUpdateService {
    * Loads the whole state of the home. `hideToast` takes away the caller's waiting notice and always runs;
    * the others don't when the app has gone on to another home in the meantime. `onFail` also runs when
    * there is only a kept reply for a home that is shown: that stays as it is, and is asked for again.
+   * Where the user has lost the home, "things_error" tells everybody.
    */
   getThingShadowByHttp = (onDone?: Callback, onFail?: Callback, hideToast?: Callback) =>
     this.things.getThingShadowByHttp(onDone, onFail, hideToast);

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
 import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
@@ -84,8 +85,8 @@ export class HomeService {
   getCurrentHome = getCurrentHome;
   initHomeListFromCache = (onDone: Callback, onFail: Callback) =>
     this.list.initHomeListFromCache(onDone, onFail);
-  initCurrentHome = (onDone?: Callback, onFail?: Callback) =>
-    this.list.initCurrentHome(onDone, onFail);
+  initCurrentHome = (onDone?: Callback, onFail?: Callback, waiting?: Subscription) =>
+    this.list.initCurrentHome(onDone, onFail, waiting);
 
   setHomeGateway = (homeId: string, serialNo: string) =>
     this.store.setHomeGateway(homeId, serialNo);

@@ -4,6 +4,7 @@ import { AlarmDialogComponent } from './alarm-dialog/alarm-dialog.component';
 import { AnalysisService } from '../service/analysis.service';
 import { EventBusService } from '../service/event/event-bus.service';
 import { type AppMessage, MessageService } from '../service/helper/message.service';
+import { HomeChoiceService } from '../service/home-choice.service';
 import { HOME } from '../service/navigator/address';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
@@ -37,6 +38,7 @@ export class RootListenersComponent implements OnInit {
 
   private readonly alarm = inject(HomeAlarm);
   private readonly analysis = inject(AnalysisService);
+  private readonly choice = inject(HomeChoiceService);
   private readonly checks = inject(StartUpChecks);
   private readonly navigator = inject(NavigatorService);
   private readonly push = inject(PushMessages);
@@ -87,7 +89,7 @@ export class RootListenersComponent implements OnInit {
       case 'things_error':
         // The welcome page hears these itself.
         if (!this.navigator.getCurrentUrl().startsWith('/welcome')) {
-          this.navigator.navigateRoot('/welcome', { allow: 1 });
+          this.choice.renew();
         }
     }
   }

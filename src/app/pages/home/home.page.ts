@@ -241,9 +241,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.checkHomeInfo();
     const home = this.home.getCurrentHome(homeId, homes);
     // What is loaded belongs to a home that the user has left.
-    if (home && home.homeId !== homeId) return this.choice.open(home);
+    if (home && home.homeId !== homeId) return this.choice.replaceBy(home);
     if (home) this.home.setHomeInfo(home);
-    if (!homeId) return;
+    if (!homeId) return this.navigator.navigateRoot('/welcome');
     if (this.from() === 'welcome') this.choice.check(homeId, AT_HOME, homes);
     else this.oncePainted(() => this.choice.check(homeId, AT_HOME));
   }

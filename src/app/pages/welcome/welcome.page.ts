@@ -123,10 +123,10 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.showLoading.set(false);
     } else if (this.homeError) {
       this.homeError = false;
-      this.home.initCurrentHome();
+      this.askHomes();
     } else {
       // The home may be none of the user's any more, whatever the list said before.
-      this.home.initCurrentHome();
+      this.askHomes();
       this.globalUpdate.getThingShadowByHttp();
     }
   }
@@ -178,7 +178,11 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       () => this.home.setHomeInfo(),
     );
     // Tells by "change_home" when another home than the stored one is to be shown.
-    this.home.initCurrentHome();
+    this.askHomes();
+  }
+
+  private askHomes(): void {
+    this.home.initCurrentHome(undefined, undefined, this.leading);
   }
 
   private prepareHome(): void {

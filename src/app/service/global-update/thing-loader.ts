@@ -125,12 +125,15 @@ export class ThingLoader {
 
   private fail(homeId: string, question: number, reply: Result | null, onFail?: Callback): void {
     this.log.warn('ThingLoader get gateway error', homeId, reply?.code, reply?.message);
-    const isShown = this.model.hasThings && !hasNoRight(reply);
+    const isGone = hasNoRight(reply);
+    const isShown = this.model.hasThings && !isGone;
     if (isShown) this.asking.fail(question);
-    if (hasNoRight(reply)) this.storage.forgetHomes((other) => other === homeId);
-    if (onFail) onFail();
+    if (isGone) this.home.delHomeFromHomeList(homeId);
+    onFail?.();
     // The message leads to the welcome page, which would start over with what is stored.
-    else if (!isShown) this.messages.sendMessage({ source: 'app', action: 'things_error' });
+    if (isGone || !(isShown || onFail)) {
+      this.messages.sendMessage({ source: 'app', action: 'things_error' });
+    }
   }
 
   /** @param toldOf the home whose things these are, when the cloud has told them just now */

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { Subject, Subscription } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import type { HomeRecord } from '../model/home';
@@ -83,6 +83,13 @@ describe('loading the homes', () => {
       null,
       [],
     ]);
+  });
+
+  it('leaves a home alone that is shown already, and tells that it is gone', () => {
+    list.initCurrentHome(undefined, undefined, Subscription.EMPTY);
+    replies.next({ code: 200, body: [home('b')] });
+    expect([heard, store.getHomeId()]).toEqual([['things_error'], 'a']);
+    expect(store.getHomeListFromStorage()).toEqual([home('b')]);
   });
 
   it('removes the copies of the homes that the user no longer has', () => {

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
@@ -36,12 +37,13 @@ export class HomeList {
     (home ? onDone : onFail)();
   }
 
-  initCurrentHome(onDone?: () => void, onFail?: () => void): void {
+  /** @param waiting has ended when the app goes on with the home that the phone has kept */
+  initCurrentHome(onDone?: () => void, onFail?: () => void, waiting?: Subscription): void {
     const userId = this.userInfo.getUserId();
     // Homes of a user who has left in the meantime must not reach the next one.
     const isHere = () => userId === this.userInfo.getUserId();
     this.api.getHomeList().subscribe((reply) => {
-      if (isHere()) this.onGetHomeListResult(reply, onDone, onFail);
+      if (isHere()) this.onGetHomeListResult(reply, onDone, onFail, waiting?.closed);
     });
   }
 
@@ -49,6 +51,7 @@ export class HomeList {
     reply: Result<HomeRecord[]> | null,
     onDone?: () => void,
     onFail?: () => void,
+    isShown = false,
   ): void {
     if (hasNoRight(reply)) {
       this.store.replaceHomes([]);
@@ -63,6 +66,11 @@ export class HomeList {
     const before = this.store.getHomeId();
     const home = getCurrentHome(before, reply.body);
     this.store.replaceHomes(reply.body);
+    if (isShown && home?.homeId !== before) {
+      // Nobody changes the home under the user's hands.
+      this.messages.sendMessage({ source: 'app', action: 'things_error' });
+      return;
+    }
     this.open(home);
     this.log.log('HomeList onGetHomeListResult', before, home?.homeId);
     if (!home || home.homeId !== before) {
