@@ -189,6 +189,12 @@ export class UIDataService {
   getFormatRoomName = (name: string, floor?: string): RoomName =>
     this.home.getFormatRoomName(name, floor);
 
+  /** As a group of devices bears it: "1F-Kitchen", in a template "1F·Kitchen". */
+  getRoomTitle(name: string): string {
+    const { floorName, roomName } = this.getFormatRoomName(name);
+    return [floorName, roomName].join(this.keeper() === 'template' ? '·' : '-');
+  }
+
   /** "1F-Kitchen" for "2-Kitchen". */
   getNameWithFloor(name: string): string {
     const { floorName, roomName } = this.getFormatRoomName(name);

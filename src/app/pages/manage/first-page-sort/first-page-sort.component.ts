@@ -4,7 +4,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { PanelScreenComponent } from '../../../components/panel-screen/panel-screen.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../service/home.service';
@@ -46,7 +46,7 @@ interface Shown {
 export class FirstPageSortComponent extends VisitedPage {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
   private readonly offers = inject(ScreenOffers);
   private readonly texts = inject(TextService);
@@ -115,7 +115,7 @@ export class FirstPageSortComponent extends VisitedPage {
     if (this.discover.showOfflineMessage()) return;
     const id = this.id();
     const keys = this.tiles().map(({ key }) => key);
-    if (this.engmode.checkIfInEngMode()) {
+    if (this.uiData.keeper() === 'template') {
       // A template's panel has only readings.
       const told = this.sortType() === 'param' ? { id, mainParams: this.itemsOf(keys) } : {};
       return this.navigator.navigateBack(stepPage('improve-gateway-info'), told);

@@ -4,7 +4,6 @@ import {
   getDeviceShowType,
   getThermostatMultiEquipmentName,
 } from '../../../service/device/show-type';
-import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
@@ -37,7 +36,6 @@ export const withKeys = (offers: readonly Offer[], keys: readonly string[]): Off
 /** What the home, or an installer's template, has for each part of a touch panel's screen. */
 @Injectable({ providedIn: 'root' })
 export class ScreenOffers {
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly uiData = inject(UIDataService);
 
@@ -52,10 +50,7 @@ export class ScreenOffers {
   byRoom(part: ScreenPart): RoomGroup<Offer>[] {
     const entries = this.all(part);
     if (part === 'scene') return entries.length ? [{ id: '', title: '', entries }] : [];
-    return groupByRoom(entries, this.uiData.getRooms(), (name) => {
-      const { floorName, roomName } = this.uiData.getFormatRoomName(name);
-      return `${floorName}${this.engmode.checkIfInEngMode() ? '·' : '-'}${roomName}`;
-    });
+    return groupByRoom(entries, this.uiData.getRooms(), (name) => this.uiData.getRoomTitle(name));
   }
 
   /** The keys of what the panel shows now. */
@@ -65,7 +60,7 @@ export class ScreenOffers {
   }
 
   private readings(): Omit<Offer, 'key'>[] {
-    const isTemplate = this.engmode.checkIfInEngMode();
+    const isTemplate = this.uiData.keeper() === 'template';
     return this.uiData.getRoster().flatMap((listed) =>
       payloadKeysOf(listed).map((payloadKey) => {
         const [device = listed] = this.uiData.getDeviceParts(listed.id);

@@ -1,7 +1,7 @@
 import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, input } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular/common';
-import { EngmodeService } from '../../../service/engmode.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { SceneKind } from '../../../service/intelligent/editing-state';
@@ -47,7 +47,7 @@ const SECTIONS: readonly { kind: SceneKind; title: string; heading: string; choi
 })
 export class AddComponent implements ViewWillEnter {
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
 
@@ -73,7 +73,7 @@ export class AddComponent implements ViewWillEnter {
     if (this.from() === 'home') this.navigator.navigateBack('/myHome');
     else
       this.navigator.navigateBack(
-        this.engmode.checkIfInEngMode() ? stepPage('add-scene') : '/scene',
+        this.uiData.keeper() === 'template' ? stepPage('add-scene') : '/scene',
       );
   }
 

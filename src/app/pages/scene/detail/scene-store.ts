@@ -40,7 +40,12 @@ export class SceneStore {
 
   /** The template is on the phone: what is written there is done at once. */
   get isTemplate(): boolean {
-    return this.engmode.checkIfInEngMode() && !this.engmode.getIsTrial();
+    return this.uiData.keeper() === 'template';
+  }
+
+  /** Where an installer tries the home out. */
+  private get isOnGateway(): boolean {
+    return this.uiData.keeper() === 'gateway';
   }
 
   getSceneSaveData(scene: EditingScene): SaveForm {
@@ -113,7 +118,7 @@ export class SceneStore {
     words?: Words,
   ): Promise<boolean> {
     const kind = 'lists' in now ? 'scene' : 'automation';
-    const isInCloud = kind === 'scene' || !this.engmode.getIsTrial();
+    const isInCloud = kind === 'scene' || !this.isOnGateway;
     const records = isInCloud ? this.inCloud(kind) : this.onGateway(kind);
     const saved =
       now.id && opened
@@ -123,21 +128,21 @@ export class SceneStore {
   }
 
   delete(visit: Visit, kind: Kind, id: string): Promise<boolean> {
-    const records = this.engmode.getIsTrial() ? this.onGateway(kind) : this.inCloud(kind);
+    const records = this.isOnGateway ? this.onGateway(kind) : this.inCloud(kind);
     return this.writes.delete(visit, records, id);
   }
 
   private inCloud(kind: Kind): Records<SaveForm> {
-    const { intelligent } = this;
-    const isTrial = this.engmode.getIsTrial();
+    const { intelligent, isOnGateway } = this;
     // A home that is tried out knows its scenes by the gateway's numbers.
-    const cloudId = (id: string) => (isTrial ? intelligent.getSceneByReportId(id)?.id : id) ?? id;
+    const cloudId = (id: string) =>
+      (isOnGateway ? intelligent.getSceneByReportId(id)?.id : id) ?? id;
     const scenes = () =>
       kind === 'automation'
         ? intelligent.getAutoList(false)
         : intelligent
             .getSceneList()
-            .map((scene) => (isTrial ? { ...scene, id: String(scene.reportId) } : scene));
+            .map((scene) => (isOnGateway ? { ...scene, id: String(scene.reportId) } : scene));
     return {
       kind,
       keyOf: stepKey,

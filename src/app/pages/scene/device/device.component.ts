@@ -6,7 +6,6 @@ import {
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isNeedCheckSceneStep2Device } from '../../../service/device/type-derivation';
 import { getDeviceType, isZigbeeDevice } from '../../../service/device/type-lists';
-import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
@@ -30,7 +29,6 @@ import { StateDialogComponent } from './state-dialog.component';
   imports: [ShareModule, DevicePicksComponent, StateDialogComponent],
 })
 export class DeviceComponent extends EditorPage {
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
@@ -64,9 +62,11 @@ export class DeviceComponent extends EditorPage {
       withFreeKeys: this.bleFreeDeviceShouldShow(),
       // A new record gets its trigger only with the first action.
       isManual: isManualScene(scene) || this.intelligent.getCondition().type === 'manual',
-      isEngMode: this.engmode.checkIfInEngMode(),
+      isEngMode: this.uiData.keeper() === 'template',
     });
-    this.rooms.set(groupByRoom(entries, this.uiData.getRooms(), (name) => this.roomTitle(name)));
+    this.rooms.set(
+      groupByRoom(entries, this.uiData.getRooms(), (name) => this.uiData.getRoomTitle(name)),
+    );
     if (!fullHubs.length) return;
     const hubs = fullHubs.map(({ name }) => name).join(',');
     const message = this.texts.get('errors.max_infrared_device').replace('#', () => hubs);
@@ -105,16 +105,11 @@ export class DeviceComponent extends EditorPage {
     );
   }
 
-  private roomTitle(name: string): string {
-    const { floorName, roomName } = this.uiData.getFormatRoomName(name);
-    return [floorName, roomName].join(this.engmode.checkIfInEngMode() ? '·' : '-');
-  }
-
   /** Says why not. */
   private canReach({ id, type, modelId }: Equipment): boolean {
     const [device] = this.uiData.getDeviceParts(id);
     const gateway = (device && this.home.getOwnGateway(device)) ?? this.home.getGatewayInfo();
-    if (!this.engmode.checkIfInEngMode() && isZigbeeDevice(type) && gateway?.alive === 0) {
+    if (this.uiData.keeper() !== 'template' && isZigbeeDevice(type) && gateway?.alive === 0) {
       this.log.warn('DeviceComponent onSelectDevice gateway offline');
       this.toast.showAlertErrorToast(2014);
       return false;

@@ -22,9 +22,10 @@ export class ListComponent extends EditorPage {
   private readonly uiData = inject(UIDataService);
 
   protected readonly scenes = computed(() => {
-    const scenes: Listed[] = this.engmode.checkIfInEngMode()
-      ? this.engmode.getToInstallScenes()
-      : this.intelligent.getSceneList();
+    const scenes: Listed[] =
+      this.uiData.keeper() === 'template'
+        ? this.engmode.getToInstallScenes()
+        : this.intelligent.getSceneList();
     const onKeys = this.onKeys();
     // Switches know a scene by the gateway's number.
     return scenes.map((scene) => ({

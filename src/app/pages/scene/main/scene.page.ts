@@ -6,7 +6,6 @@ import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dia
 import { publicFile } from '../../../service/api/public-files';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
@@ -46,7 +45,6 @@ const DOWNLOAD_MS = 20_000;
 export class ScenePage implements ViewWillEnter {
   private readonly cmd = inject(CmdApiService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpClient);
   private readonly intelligent = inject(IntelligentService);
@@ -58,7 +56,7 @@ export class ScenePage implements ViewWillEnter {
 
   private download = new Subscription();
 
-  protected readonly isTrial = computed(() => this.engmode.getIsTrial());
+  protected readonly isTrial = computed(() => this.uiData.keeper() === 'gateway');
   protected readonly recommends = computed(() => this.intelligent.getRecommends());
   protected readonly isDownloading = signal(false);
   /** Whether the cloud has told its scenes and automations: until then, none doesn't mean none. */

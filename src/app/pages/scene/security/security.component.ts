@@ -1,6 +1,5 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { getDeviceType } from '../../../service/device/type-lists';
-import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { StepPayload } from '../../../service/model/scene';
 import { WHOLE_HOUSE } from '../../../service/model/security';
@@ -17,7 +16,6 @@ import { EditorPage } from '../editor-page';
   imports: [ShareModule, ScopeDialogComponent],
 })
 export class SecurityComponent extends EditorPage {
-  private readonly engmode = inject(EngmodeService);
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
@@ -27,7 +25,7 @@ export class SecurityComponent extends EditorPage {
   );
 
   protected onSetSecurity(): void {
-    if (this.engmode.checkIfInEngMode() || !this.security.getSecurityRangeFromCloud().length) {
+    if (this.uiData.keeper() === 'template' || !this.security.getSecurityRangeFromCloud().length) {
       return this.updateScene({ enable: 1, rangeID: WHOLE_HOUSE });
     }
     this.scopeDialog().show((rangeID) =>
