@@ -11,8 +11,8 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { isCurtainKind } from '../../../service/engmode/template-devices';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { HomeService } from '../../../service/home.service';
-import { IntelligentService } from '../../../service/intelligent.service';
 import type { TemplateDevice } from '../../../service/model/template';
+import { GatewayCalls } from '../../../service/writes/gateway-calls';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { DeviceRingComponent } from '../installing/device-ring.component';
@@ -35,8 +35,8 @@ const CHECK_MS = 5000;
 export class CompleteComponent extends InstallPage {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
+  private readonly calls = inject(GatewayCalls);
   private readonly home = inject(HomeService);
-  private readonly intelligent = inject(IntelligentService);
 
   readonly finished = input(false, { transform: booleanAttribute });
 
@@ -152,16 +152,23 @@ export class CompleteComponent extends InstallPage {
     };
     const push = new ConfigPush(template, {
       api,
-      sceneId: (name) => this.sceneId(name),
+      read: async () => {
+        const kinds = ['room', 'scene', 'automation'] as const;
+        return (await Promise.all(kinds.map((kind) => this.calls.renew(kind)))).every(Boolean);
+      },
+      kept: (kind) =>
+        ({
+          room: () => engmode.getRoomsWithoutDevicefilter(),
+          scene: () => engmode.getScenes(),
+          automation: () => engmode.getAutomations(true, true),
+        })[kind](),
       onStage: (stage) => {
-        // The report of a new scene comes once, and is lost with the road.
-        if (stage === 'get_gateway') api.queryScene();
         if (!this.visit.closed) toast.showModuleWaitMessageToast('engmode', stage);
       },
-      onUploaded: () => engmode.clearUnfinishedTpl(),
       onEnd: (isDone) => {
         if (!this.visit.closed) toast.hideToast();
         if (!isDone) return toast.showErrorToast(NOT_SENT);
+        engmode.clearUnfinishedTpl();
         this.pushing.unsubscribe();
         this.isFinished.set(true);
       },
@@ -172,14 +179,5 @@ export class CompleteComponent extends InstallPage {
       pushing.add(this.bus.subscribe(event, () => pushing.unsubscribe()));
     }
     return push;
-  }
-
-  /** The gateway's own word comes first: at its hotspot, the cloud's list can't be read. */
-  private sceneId(name: string): string | undefined {
-    const isIt = (scene: { name: string }) => scene.name === name;
-    return (
-      this.engmode.getScenes().find(isIt)?.id ??
-      this.intelligent.getSceneList().find(isIt)?.reportId?.toString()
-    );
   }
 }

@@ -29,72 +29,125 @@ function setUp(action: object[]) {
       },
     ],
   } as unknown as Pushed;
-  const gateway = { deafTo: '', sceneId: '7' as string | undefined };
+  const gateway = {
+    deafTo: '',
+    isLosing: '',
+    isReadable: true,
+    room: [] as { id: string; name: string; devlists?: string[] }[],
+    scene: [{ id: '6', name: 'Leave' }],
+    automation: [] as { id: string; name: string }[],
+  };
   const sent: unknown[][] = [];
   const told: unknown[] = [];
-  const send =
-    (name: string) =>
-    (...fields: unknown[]) =>
-      name !== gateway.deafTo && sent.push([name, ...fields]) > 0;
-  const push = new ConfigPush(template, {
-    api: new Proxy({} as PushPeers['api'], { get: (_, name: string) => send(name) }),
-    sceneId: () => gateway.sceneId,
-    onStage: () => undefined,
-    onUploaded: () => told.push('uploaded'),
-    onEnd: (isDone) => told.push(isDone),
-  });
-  return { push, gateway, sent, told, names: () => sent.map(([name]) => name) };
+  const send = (command: string, ...fields: unknown[]) => {
+    if (command === gateway.deafTo) return false;
+    sent.push([command, ...fields]);
+    const kind = { addRoom: 'room', addScene: 'scene', addAutomation: 'automation' }[command];
+    if (kind && command !== gateway.isLosing) {
+      const list = gateway[kind as 'room'];
+      const [name, devlists] = fields as [string, string[]];
+      list.push({ id: `${list.length + 6}`, name, devlists });
+    }
+    return true;
+  };
+  const newPush = () =>
+    new ConfigPush(template, {
+      api: new Proxy({} as PushPeers['api'], {
+        get:
+          (_, name: string) =>
+          (...fields: unknown[]) =>
+            send(name, ...fields),
+      }),
+      read: async () => gateway.isReadable,
+      kept: (kind) => gateway[kind],
+      onStage: () => undefined,
+      onEnd: (isDone) => told.push(isDone),
+    });
+  return { push: newPush(), newPush, gateway, sent, told, names: () => sent.map(([name]) => name) };
 }
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 describe('the push of a template to its gateway', () => {
-  it('holds back automations that run scenes, and names all as the gateway does', () => {
+  it('holds back automations that run scenes, and names all as the gateway does', async () => {
     const { push, sent, told } = setUp(RUNS_SCENE);
     const device = [{ type: 'device', id: 'A' }];
     push.start();
     push.start();
-    vi.advanceTimersByTime(39_999);
+    await vi.advanceTimersByTimeAsync(39_999);
     expect(sent.splice(0)).toEqual([
       ['configDeviceIcon', 'A', 'Switch_1gang', '[]'],
       ['addRoom', '2-Hall', ['A', 'B', 'C']],
       ['addScene', 'Back', device, 'home'],
     ]);
-    vi.advanceTimersByTime(20_000);
+    await vi.advanceTimersByTimeAsync(20_000);
     expect(sent.splice(0)).toEqual([
       ['addAutomation', 'Dusk', device, [{ type: 'scene', id: '7' }], { wholeDay: 1 }, 'or', ''],
     ]);
-    vi.advanceTimersByTime(1);
+    await vi.advanceTimersByTimeAsync(1);
     expect(sent).toEqual([
       ['configDevicePayload', 'B', 'SceneSwitch_6gang', { 6: { mode: 2, sceneId: 7 } }],
     ]);
-    expect(told).toEqual(['uploaded', true]);
+    expect(told).toEqual([true]);
   });
 
   const ALL = ['configDeviceIcon', 'addRoom', 'addScene', 'addAutomation', 'configDevicePayload'];
 
-  it.each(ALL)('is not done when %s finds no road, and sends nothing twice', (deafTo) => {
+  it.each(ALL)('is not done when %s finds no road, and sends nothing twice', async (deafTo) => {
     const { push, gateway, told, names } = setUp(SWITCHES);
     gateway.deafTo = deafTo;
     push.start();
-    vi.runAllTimers();
-    expect(told).toEqual(deafTo === ALL.at(-1) ? ['uploaded', false] : [false]);
+    await vi.runAllTimersAsync();
+    expect(told).toEqual([false]);
     gateway.deafTo = '';
     push.start();
-    vi.advanceTimersByTime(40_000);
+    await vi.advanceTimersByTimeAsync(40_000);
     expect([names(), told.at(-1)]).toEqual([ALL, true]);
   });
 
-  it('sends a scene again that an automation has waited for in vain', () => {
-    const { push, gateway, told, names } = setUp(RUNS_SCENE);
-    gateway.sceneId = undefined;
+  it.each([1, 20_001, 40_001])(
+    'adds nothing twice when the app is killed after %i ms',
+    async (ms) => {
+      const { push, newPush, told, names } = setUp(RUNS_SCENE);
+      push.start();
+      await vi.advanceTimersByTimeAsync(ms);
+      push.stop();
+      newPush().start();
+      await vi.runAllTimersAsync();
+      const added = names().filter((name) => String(name).startsWith('add'));
+      expect([added, told]).toEqual([['addRoom', 'addScene', 'addAutomation'], [true]]);
+    },
+  );
+
+  it('puts the devices into a room that the gateway has already', async () => {
+    const { push, gateway, sent } = setUp(SWITCHES);
+    gateway.room = [{ id: '4', name: '2-Hall', devlists: ['lock', 'A'] }];
     push.start();
-    vi.runAllTimers();
-    expect(told.at(-1)).toBe(false);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(sent[1]).toEqual(['editRoom', 4, '2-Hall', ['lock', 'A', 'B', 'C']]);
+  });
+
+  it.each([
+    ['addScene', RUNS_SCENE],
+    ['addRoom', SWITCHES],
+    ['addAutomation', SWITCHES],
+  ])('is not done when %s was lost on the way, and sends it again', async (isLosing, action) => {
+    const { push, gateway, told, names } = setUp(action);
+    gateway.isLosing = isLosing;
     push.start();
-    gateway.sceneId = '7';
-    vi.runAllTimers();
-    expect(names().slice(2)).toEqual(['addScene', ...ALL.slice(2)]);
+    await vi.runAllTimersAsync();
+    gateway.isLosing = '';
+    push.start();
+    await vi.runAllTimersAsync();
+    expect([names().filter((name) => name === isLosing).length, told]).toEqual([2, [false, true]]);
+  });
+
+  it('sends nothing while the gateway can’t say what it has', async () => {
+    const { push, gateway, sent, told } = setUp(SWITCHES);
+    gateway.isReadable = false;
+    push.start();
+    await vi.runAllTimersAsync();
+    expect([sent, told]).toEqual([[], [false]]);
   });
 });

@@ -21,16 +21,29 @@ const SCENE_SWITCHES = [
 
 export type Pushed = Pick<WorkingContent, 'rooms' | 'devices' | 'scenes' | 'automation'>;
 
+type Kind = 'room' | 'scene' | 'automation';
+
+/** What the gateway keeps. The template has other numbers, so it is known by its name. */
+interface Kept {
+  id: string;
+  name?: string;
+  devlists?: readonly string[];
+}
+
 export interface PushPeers {
   api: Pick<
     CmdApiService,
-    'configDeviceIcon' | 'addRoom' | 'addScene' | 'addAutomation' | 'configDevicePayload'
+    | 'configDeviceIcon'
+    | 'addRoom'
+    | 'editRoom'
+    | 'addScene'
+    | 'addAutomation'
+    | 'configDevicePayload'
   >;
-  /** The number under which the gateway has made the scene of this name. */
-  sceneId(name: string): string | undefined;
+  /** Whether the gateway has told its lists anew. */
+  read(): Promise<boolean>;
+  kept(kind: Kind): readonly Kept[];
   onStage(stage: 'upload_room_and_scene' | 'get_gateway'): void;
-  /** Icons, rooms and scenes have left the phone. */
-  onUploaded(): void;
   onEnd(isDone: boolean): void;
 }
 
@@ -45,12 +58,11 @@ const isScene = ({ type }: Step) => type === 'scene';
 
 /**
  * Writes a template whose devices have all joined into the gateway. It ends at the first command that finds
- * no road; started again, it sends only what hasn't gone out.
+ * no road; started again, also after the app was killed, it adds only what the gateway doesn't have.
  */
 export class ConfigPush {
-  private readonly sent = new Set<string>();
-  /** Scenes that an automation needs, and the gateway hasn't told of. */
-  private readonly lost = new Set<string>();
+  /** When it has left. */
+  private readonly sent = new Map<string, number>();
   private run?: Visit;
 
   constructor(
@@ -61,20 +73,11 @@ export class ConfigPush {
   start(): void {
     if (this.run) return;
     const run = (this.run = new Visit());
-    const { peers } = this;
-    const needsScenes = this.template.automation.some(({ action }) =>
-      stepsIn(action).some(isScene),
-    );
-    peers.onStage('upload_room_and_scene');
-    const hasLeft = this.sendIcons() && this.sendRooms() && this.sendScenes();
-    if (!hasLeft || !(needsScenes || this.sendAutomations())) return this.end(false);
-    peers.onUploaded();
-    run.after(PAUSE_MS, () => peers.onStage('get_gateway'));
-    run.after(2 * PAUSE_MS, () => {
-      const finish = () => this.end(this.sendKeys());
-      if (!needsScenes) finish();
-      else if (this.sendAutomations()) run.after(PAUSE_MS, finish);
-      else this.end(false);
+    this.peers.onStage('upload_room_and_scene');
+    void this.push(run).then((isDone) => {
+      if (run.closed) return;
+      this.stop();
+      this.peers.onEnd(isDone);
     });
   }
 
@@ -83,14 +86,48 @@ export class ConfigPush {
     this.run = undefined;
   }
 
-  private end(isDone: boolean): void {
-    this.stop();
-    this.peers.onEnd(isDone);
+  private async push(run: Visit): Promise<boolean> {
+    const { peers, template } = this;
+    const pause = (ms: number) => new Promise<void>((go) => run.after(ms, go));
+    const needsScenes = template.automation.some(({ action }) => stepsIn(action).some(isScene));
+    if (!(await peers.read()) || run.closed) return false;
+    if (!this.sendIcons() || !this.sendRooms() || !this.sendScenes()) return false;
+    if (!needsScenes && !this.sendAutomations()) return false;
+    run.after(PAUSE_MS, () => peers.onStage('get_gateway'));
+    await pause(2 * PAUSE_MS);
+    // The report of a new scene comes once, and is lost with the road.
+    if (!(await peers.read()) || run.closed) return false;
+    if (needsScenes) {
+      if (!this.sendAutomations()) return false;
+      await pause(PAUSE_MS);
+    }
+    return this.sendKeys() && (!needsScenes || (await peers.read())) && this.isAllKept();
+  }
+
+  private isAllKept(): boolean {
+    const { rooms, scenes, automation } = this.template;
+    return (
+      rooms.every(({ fullName }) => this.kept('room', fullName)) &&
+      scenes.every(({ name }) => this.kept('scene', name)) &&
+      automation.every(({ name }) => this.kept('automation', name))
+    );
+  }
+
+  private kept(kind: Kind, name: string): Kept | undefined {
+    return this.peers.kept(kind).find((each) => each.name === name);
   }
 
   private once(what: string, send: () => boolean): boolean {
-    if (!this.sent.has(what) && send()) this.sent.add(what);
+    if (!this.sent.has(what) && send()) this.sent.set(what, Date.now());
     return this.sent.has(what);
+  }
+
+  /** What the gateway doesn't show after its time was lost on the way. */
+  private add(kind: Kind, { id, name }: { id: string; name: string }, send: () => boolean) {
+    if (this.kept(kind, name)) return true;
+    const what = `${kind} ${id}`;
+    if (Date.now() - (this.sent.get(what) ?? 0) >= PAUSE_MS) this.sent.delete(what);
+    return this.once(what, send);
   }
 
   private sendIcons(): boolean {
@@ -102,23 +139,28 @@ export class ConfigPush {
   }
 
   private sendRooms(): boolean {
-    return this.template.rooms.every(({ id, fullName, devlists }) =>
-      this.once(`room ${id}`, () => this.peers.api.addRoom(fullName, devlists)),
-    );
+    const { api } = this.peers;
+    return this.template.rooms.every(({ id, fullName: name, devlists }) => {
+      const room = this.kept('room', name);
+      const ids = new Set([...(room?.devlists ?? []), ...devlists]);
+      if (room && ids.size > (room.devlists?.length ?? 0)) {
+        return api.editRoom(Number(room.id), name, [...ids]);
+      }
+      return this.add('room', { id, name }, () => api.addRoom(name, devlists));
+    });
   }
 
   private sendScenes(): boolean {
-    const { peers } = this;
-    return this.template.scenes.every(({ id, name, lists, icon = '' }) => {
-      if (this.lost.delete(id) && !peers.sceneId(name)) this.sent.delete(`scene ${id}`);
+    return this.template.scenes.every((scene) => {
+      const { name, lists, icon = '' } = scene;
       const actions = lists.map((action) => this.withDeviceId({ ...action }));
-      return this.once(`scene ${id}`, () => peers.api.addScene(name, actions, icon));
+      return this.add('scene', scene, () => this.peers.api.addScene(name, actions, icon));
     });
   }
 
   private sendAutomations(): boolean {
     return this.template.automation.every((automation) =>
-      this.once(`automation ${automation.id}`, () => this.sendAutomation(automation)),
+      this.add('automation', automation, () => this.sendAutomation(automation)),
     );
   }
 
@@ -143,10 +185,7 @@ export class ConfigPush {
   /** The template's own number is never left in: on the gateway it means another scene. */
   private withSceneId(step: Step): Step[] {
     const scene = this.template.scenes.find(({ id }) => id === text(step['id']));
-    if (!scene) return [];
-    const id = this.peers.sceneId(scene.name);
-    if (!id) this.lost.add(scene.id);
-    return [{ ...step, id }];
+    return scene ? [{ ...step, id: this.kept('scene', scene.name)?.id }] : [];
   }
 
   private sendKeys(): boolean {
@@ -157,7 +196,7 @@ export class ConfigPush {
 
   private sendKey(device: TemplateDevice, key: number): boolean {
     const scene = sceneOfKey(device, key, this.template.scenes);
-    const sceneId = scene && this.peers.sceneId(scene.name);
+    const sceneId = scene && this.kept('scene', scene.name)?.id;
     if (!sceneId) return true;
     const type = device.type === 'SceneController' ? 'SceneSwitch_6gang' : device.type;
     const payload = { [key]: { mode: RUNS_SCENE, sceneId: Number(sceneId) } };
