@@ -21,7 +21,7 @@ import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
     .field {
       margin: var(--space-3) 22px 0;
       padding: 0 var(--space-3);
-      font-size: 16px;
+      font-size: calc(16 * var(--pt));
     }
     input {
       text-overflow: ellipsis;

@@ -38,11 +38,11 @@ const FORMS = [
     h2 {
       margin: var(--space-8) 0 var(--space-2);
       font: var(--text-strong);
-      font-size: 17px;
+      font-size: calc(17 * var(--pt));
     }
     p {
       margin-top: var(--space-3);
-      line-height: 25px;
+      line-height: calc(25 * var(--pt));
     }
     .line {
       margin-top: var(--space-1);

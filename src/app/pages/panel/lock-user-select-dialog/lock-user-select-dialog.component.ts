@@ -29,7 +29,7 @@ import { ShareModule } from '../../share/share.module';
     }
     .row {
       padding-inline: var(--space-6);
-      font-size: 17px;
+      font-size: calc(17 * var(--pt));
     }
     .dialog-footer {
       margin: 0;

@@ -21,7 +21,7 @@ import { LegalLinkComponent } from './legal-link.component';
       column-gap: var(--space-1);
       color: var(--ink-soft);
       font: var(--text-small);
-      font-size: 14px;
+      font-size: calc(14 * var(--pt));
     }
     label {
       display: flex;
