@@ -4,6 +4,8 @@ const config: CapacitorConfig = {
   appId: 'app.corvant.home',
   appName: 'Corvant',
   webDir: 'dist/production/browser',
+  // By two fingers.
+  zoomEnabled: true,
   server: {
     // An https page may not open the ws:// link of a gateway. To change this loses what phones have stored.
     androidScheme: 'http',
