@@ -74,9 +74,15 @@ export class CurtainSettings {
 
   onCurtainMotorCalibration(): void {
     this.dialog.set(undefined);
-    this.tell({ CalibrateMode: '1' }, () =>
-      this.shown.visit.after(CALIBRATING_MS, this.shown.startWait('device.curtain_calibrating')),
-    );
+    if (!this.shown.canDeviceEdit()) return;
+    const { visit } = this.shown;
+    this.commands.confirm(visit, {
+      send: () => this.send({ CalibrateMode: '1' }),
+      effect: this.commands.configured(this.shown.device().id),
+      ms: CONTROL_TIMEOUT,
+      error: 2014,
+      done: () => visit.after(CALIBRATING_MS, this.shown.startWait('device.curtain_calibrating')),
+    });
   }
 
   /** @param channel none for a motor */
@@ -150,8 +156,8 @@ export class CurtainSettings {
     this.counting.clear();
   }
 
-  private tell(payload: object, left?: () => void): void {
-    if (this.shown.canDeviceEdit()) this.shown.send(() => this.send(payload), left);
+  private tell(payload: object): void {
+    if (this.shown.canDeviceEdit()) this.shown.send(() => this.send(payload));
   }
 
   private send(payload: object): boolean {

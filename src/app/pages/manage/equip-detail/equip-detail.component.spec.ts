@@ -527,6 +527,20 @@ describe('the detail page of a device', () => {
     expect([notice, page.curtain.dialog()]).toEqual([UNREACHED, 'closing']);
   });
 
+  it.each(['Curtains', 'Guest curtains'])('has "%s" calibrate once it answers', async (name) => {
+    await open(name);
+    const calibrate = async (seconds: number) => {
+      await tap('Calibration Mode');
+      page.curtain.onCurtainMotorCalibration();
+      await pass(seconds * 1000);
+      return notice;
+    };
+    expect(await calibrate(0.1)).toBe('Curtain calibrating');
+    await pass(6000);
+    isDeaf = true;
+    expect(await calibrate(10)).toBe(UNREACHED);
+  });
+
   it.each([
     ['Garage gate', () => page.ionViewWillLeave()],
     ['Blinds', () => page.curtain.onCancelCalibration()],

@@ -98,9 +98,7 @@ export class ShownDevice {
   }
 
   /** For a command that nobody waits for: the user hears when it didn't even leave. */
-  send(send: () => boolean, left?: () => void): void {
-    const { visit } = this;
-    const control = this.device().id;
-    this.controls.send({ control, send, left: () => visit.closed || left?.() });
+  send(send: () => boolean): void {
+    this.controls.send({ control: this.device().id, send });
   }
 }
