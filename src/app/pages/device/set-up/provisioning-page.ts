@@ -11,7 +11,7 @@ import { READING_MS, SetUpPage } from './set-up-page';
 /** A device that has the right password is in the network by then. */
 const DOUBT_MS = 25_000;
 
-/** A page that puts a device on the Wi-Fi and binds it. Its template holds the two dialogs. */
+/** A page that puts a device on the Wi-Fi and binds it. Its template holds the progress, and the causes of a failure. */
 @Directive()
 export abstract class ProvisioningPage extends SetUpPage {
   protected readonly api = inject(HttpApiService);
@@ -22,7 +22,8 @@ export abstract class ProvisioningPage extends SetUpPage {
   protected readonly doubt = signal('');
   protected readonly secondsLeft = signal<number | undefined>(undefined);
   protected readonly progress = viewChild.required(ProgressTipDialogComponent);
-  private readonly failure = viewChild.required(GatewayDialogComponent);
+  private readonly failure = viewChild(GatewayDialogComponent);
+  protected readonly limitMs: number = BIND_LIMIT_MS;
   private limit = new Visit();
   /** Once all is done, the only way. */
   protected leave?: () => void;
@@ -36,8 +37,8 @@ export abstract class ProvisioningPage extends SetUpPage {
   protected startLimit(): void {
     this.cancelLimit();
     this.limit = this.begin();
-    this.limit.add(countDown(BIND_LIMIT_MS / 1000, (left) => this.secondsLeft.set(left)));
-    this.limit.after(BIND_LIMIT_MS, () => this.showCauses());
+    this.limit.add(countDown(this.limitMs / 1000, (left) => this.secondsLeft.set(left)));
+    this.limit.after(this.limitMs, () => this.showCauses());
   }
 
   protected cancelLimit(): void {
@@ -52,13 +53,13 @@ export abstract class ProvisioningPage extends SetUpPage {
 
   protected showCauses(): void {
     this.finish();
-    this.failure().show();
+    this.failure()?.show();
   }
 
   protected finish(): void {
     this.cancelLimit();
     this.progress().hide();
-    this.failure().hide();
+    this.failure()?.hide();
   }
 
   protected servBind(part: Visit, serialNo: string, randomNo: string, onBound: () => void): void {

@@ -54,6 +54,7 @@ describe('setting up a device', () => {
       internet: true,
       answers: {},
       lockSerial: '',
+      devicesInReach: true,
       permissions: ['android.permission.ACCESS_FINE_LOCATION'],
     });
     // Plug-ins load with their first call, which fake time doesn't wait for.
@@ -235,19 +236,33 @@ describe('setting up a device', () => {
       expect(document.body.textContent).toContain('2:50');
     });
 
-    it('tells the causes after three minutes, and takes a device that joins later', async () => {
+    it.each([
+      ['Lock_K481', 'smart lock'],
+      ['TrackSocket', 'socket'],
+    ])('tells why a %s may not join, and takes one that joins later', async (type, thing) => {
       const status = vi.spyOn(TestBed.inject(BleService), 'requstDeviceStatus');
       status.mockImplementation((tell) => tell({ connected: false }));
-      const page = await show(DeviceConfigSPSComponent, { type: 'Lock_K481' });
+      const page = await show(DeviceConfigSPSComponent, { type });
       await page.tap('Confirm');
       await page.pass(180);
       expect(page.button('Reconnect')).toBeDefined();
-      expect(document.body.textContent).toContain('The smart lock is too far away');
+      expect(document.body.textContent).toContain(`3 The ${thing} is too far away`);
       status.mockRestore();
       bind.mockReturnValue(of({ code: 200 }));
       await page.pass(10);
       expect(page.button('Reconnect')).toBeUndefined();
-      expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { type: 'Lock_K481' }]]);
+      expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { type }]]);
+    });
+
+    it('asks nobody to wait for a lock that its platform has given up', async () => {
+      phone.change({ devicesInReach: false });
+      const page = await show(DeviceConfigSPSComponent, { type: 'Lock_M137' });
+      await page.tap('Confirm');
+      await page.pass(30);
+      expect(document.body.textContent).toMatch(DOUBT);
+      await page.pass(80);
+      expect(document.body.textContent).toContain('Could not connect to Maple Street');
+      expect(document.body.textContent).not.toContain('continue to wait');
     });
 
     it('uses the remembered password, and has words for any refusal', async () => {
@@ -365,6 +380,18 @@ describe('setting up a device', () => {
     expect(navigator.navigateForward.mock.calls).toEqual([
       [NAMING, { id, name: 'Lock', type: 'Lock_K591' }],
     ]);
+  });
+
+  it('doubts the password of a lock that doesn’t pair by its QR code, and gives up', async () => {
+    Object.assign(TestBed.inject(GatewayService), { ssid: 'Maple Street', key: 'forgotten' });
+    const page = await show(LockScanCodeComponent, {});
+    await page.tap('I have scanned');
+    await page.pass(30);
+    expect(document.body.textContent).toMatch(DOUBT);
+    expect(document.body.textContent).toContain('0:30');
+    await page.pass(30);
+    expect(told).toBe('WiFi configuration failed, Please retry');
+    expect(page.button('Cancel')).toBeUndefined();
   });
 
   it('stops the pairing by QR code when its page is left', async () => {
