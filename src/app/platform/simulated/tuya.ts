@@ -9,6 +9,7 @@ import { reach } from './tuya-locks';
 const NEWEST = '1.7.0';
 const QUEUED_FOR = 2000;
 const UPGRADE_TAKES = 15_000;
+const GIVES_UP_AFTER = 100_000;
 
 export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlugin {
   private stopSighting?: () => void;
@@ -42,7 +43,10 @@ export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlug
 
   async configureNetwork(network: Credentials): Promise<TuyaLock> {
     const [lock] = devicesInReach(TUYA_LOCKS);
-    if (!lock || !letsIn(network)) throw new Error('Time out');
+    if (!lock || !letsIn(network)) {
+      await new Promise((resolve) => setTimeout(resolve, GIVES_UP_AFTER));
+      throw new Error('Time out');
+    }
     const devId = `tuya${simulatedPhone().state.uuid}`;
     return { devId, iotId: `iot-${devId}`, productId: 'k591' };
   }

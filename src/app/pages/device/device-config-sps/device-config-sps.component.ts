@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { bindInCloud } from '../../../service/api/bind-in-cloud';
@@ -43,7 +43,8 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
   /** The phone's own network, with which the form begins. */
   protected readonly offered = signal({ ssid: '', key: '' });
   protected readonly ssid = signal('');
-  protected readonly isLock = computed(() => this.type().startsWith('Lock'));
+  /** The lock's platform has given up. */
+  protected readonly isOver = signal(false);
   /** From the form's button until the end, or until the user wants another network. */
   private attempt = new Visit();
   /** The part of it before the device is in the network. */
@@ -67,6 +68,7 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
     this.tip.set(`${TIPS}.check_network`);
     this.progress().setError('');
     this.progress().show();
+    this.isOver.set(false);
     const attempt = (this.attempt = this.begin());
     this.joining = new Visit();
     attempt.add(this.joining);
@@ -160,7 +162,10 @@ export class DeviceConfigSPSComponent extends ProvisioningPage {
       network.ssid,
       network.password,
       this.whileShown(joined, attempt),
-      this.whileShown(() => this.showCauses(), attempt),
+      this.whileShown(() => {
+        this.isOver.set(true);
+        this.showCauses();
+      }, attempt),
     );
   }
 

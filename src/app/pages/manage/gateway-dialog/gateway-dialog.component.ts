@@ -11,13 +11,19 @@ import { ShareModule } from '../../share/share.module';
 })
 export class GatewayDialogComponent {
   readonly ssid = input('');
-  /** With any type it speaks of a lock, without one of a gateway. */
+  /** What joins; a gateway when empty. */
   readonly type = input('');
   readonly isInTimeLimit = input(true);
+  /** Nothing goes on behind it: there is nothing to wait for. */
+  readonly isOver = input(false);
   readonly visible = model(false);
   readonly reconnect = output<true>();
 
-  protected readonly wording = computed(() => (this.type() ? '_lock' : ''));
+  protected readonly wording = computed(() => {
+    const type = this.type();
+    return type && (type.startsWith('Lock') ? '_lock' : '_socket');
+  });
+  protected readonly closing = computed(() => (this.isOver() ? 'over' : `reset${this.wording()}`));
   protected readonly causes = computed(() => [
     'wrong_name_or_pw',
     'not_power_on',
