@@ -54,6 +54,8 @@ for (const [name, width, height, text] of SCREENS) {
       ['Utility room', 'Kitchen breaker'],
     ]) {
       await press(page, room);
+      // What lies under the overview takes no touch in the moment after its tap.
+      await page.waitForTimeout(400);
       await press(page, device);
       const title = page.getByRole('heading', { name: device });
       await expect(title).toBeVisible();
@@ -91,7 +93,7 @@ journey('reads the home at every hour of its picture, and during an alarm', asyn
   const { page } = await open({ home: 'demo' });
   await expect(page.locator('equip-card').first()).toBeVisible();
   for (let hour = 0; hour < 8; hour++) {
-    await page.locator('#home-bg').evaluate((it, to) => (it.dataset['hour'] = `${to}`), hour);
+    await page.locator('#home-bg > div').evaluate((it, to) => (it.dataset['hour'] = `${to}`), hour);
     await expectGoodLook(page, `hour ${hour}`);
   }
   await page.evaluate(() => document.body.classList.add('security-alarm'));

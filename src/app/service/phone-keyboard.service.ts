@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { onKeyboardHidden, onKeyboardShown } from '../platform/keyboard';
 import { phoneKind } from '../platform/phone';
+import { scrolling } from '../utils/motion';
 import { LogService } from './log.service';
 
 /** The page has its new size by then, and the keyboard has come to rest. */
@@ -27,7 +28,7 @@ export class PhoneKeyboardService {
     // An iPhone makes the page smaller by itself.
     if (phoneKind() === 'android') leaveFree(height);
     setTimeout(() => {
-      document.activeElement?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+      document.activeElement?.scrollIntoView({ block: 'nearest', behavior: scrolling() });
     }, SCROLL_AFTER_MS);
   }
 

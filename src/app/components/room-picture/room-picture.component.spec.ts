@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FileService } from '../../service/file.service';
+import { painted } from '../../utils/idle';
 import { RoomPictureComponent } from './room-picture.component';
 
 it('shows a picture of the app, or photos, each in a place of its own', () => {
@@ -14,11 +15,29 @@ it('shows a picture of the app, or photos, each in a place of its own', () => {
     fixture.componentRef.setInput('image', { key, isDefault });
     fixture.detectChanges();
   };
+  const pictures = () => [...element.children].map(({ className }) => className);
   show('living-2', true);
-  expect(element.className).toBe('room-bg-living-2');
+  expect(pictures()).toEqual(['room-bg-living-2']);
   show('room_1', false);
   show('room_2', false);
-  expect(element.className).toBe('room-bg-living-1');
-  expect([...element.children]).toEqual([photos.get('room_2')]);
+  expect(pictures()).toEqual(['room-bg-living-1']);
+  expect([...element.querySelectorAll('span')]).toEqual([photos.get('room_2')]);
   expect(photos.get('room_1')).not.toBe(photos.get('room_2'));
+});
+
+it('lets the picture before fade away over the new one', async () => {
+  document.documentElement.style.setProperty('--slow', '500ms');
+  const fixture = TestBed.createComponent(RoomPictureComponent);
+  const element = fixture.nativeElement as HTMLElement;
+  const pictures = () => {
+    fixture.detectChanges();
+    return [...element.children].map(({ className }) => className);
+  };
+  pictures();
+  await painted();
+  fixture.componentRef.setInput('image', { key: 'living-2', isDefault: true });
+  expect(pictures()).toEqual(['room-bg-living-2', 'room-bg-living-1 before']);
+  element.lastElementChild!.dispatchEvent(new Event('animationend'));
+  expect(pictures()).toEqual(['room-bg-living-2']);
+  document.documentElement.style.removeProperty('--slow');
 });

@@ -2,32 +2,58 @@ import {
   ChangeDetectionStrategy,
   Component,
   ElementRef,
+  afterRenderEffect,
   computed,
-  effect,
   inject,
   input,
+  linkedSignal,
   viewChild,
 } from '@angular/core';
 import { FileService } from '../../service/file.service';
 import { HomeService } from '../../service/home.service';
 import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../../service/model/home';
-import { roomLooks } from './room-looks';
+import { painted } from '../../utils/idle';
+import { isEqual } from '../../utils/is-equal';
+import { motion } from '../../utils/motion';
+import { type RoomLook, roomLooks } from './room-looks';
+
+interface Picture extends Partial<RoomLook> {
+  /** Behind a photo that isn't there yet, or is gone, the room has the default picture. */
+  key: string;
+  photo?: string;
+}
+
+interface ShownPicture extends Picture {
+  turn: number;
+}
+
+/** A quick finger may be two rooms further before a picture has gone. */
+const FADING = 2;
 
 /**
  * A room's picture, as big as its host makes it: one of the app's own, or a photo that the user took.
- * The app's own are in `src/theme/_rooms.scss`.
+ * The app's own are in `src/theme/_rooms.scss`. The one before fades away over the new one.
  */
 @Component({
   selector: 'app-room-picture',
-  template: '@for (photo of photos(); track photo) {<span #photo></span>}',
+  template: `
+    @for (picture of pictures(); track picture.turn) {
+      <div
+        [class]="'room-bg-' + picture.key"
+        [class.before]="!$first"
+        [attr.data-hour]="picture.hour"
+        [style.--cut.%]="picture.cut"
+        [style.--sun-x.%]="picture.sun"
+        (animationend)="forget(picture)"
+      >
+        @if (picture.photo) {
+          <span #photo></span>
+        }
+      </div>
+    }
+  `,
   styleUrl: './room-picture.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: {
-    '[class]': "'room-bg-' + key()",
-    '[attr.data-hour]': 'look()?.hour',
-    '[style.--cut.%]': 'look()?.cut',
-    '[style.--sun-x.%]': 'look()?.sun',
-  },
 })
 export class RoomPictureComponent {
   readonly image = input<RoomImage | null>();
@@ -38,26 +64,41 @@ export class RoomPictureComponent {
   private readonly home = inject(HomeService);
   /** Each photo has an element of its own, so that one that comes late can't replace the next. */
   private readonly photo = viewChild<ElementRef<HTMLElement>>('photo');
-  protected readonly photos = computed(() => {
-    const image = this.image();
-    return image?.key && !image.isDefault ? [image.key] : [];
-  });
-  /** Behind a photo that isn't there yet, or is gone, the room has the default picture. */
-  protected readonly key = computed(() => {
-    const image = this.image();
-    return (image?.isDefault && image.key) || DEFAULT_ROOM_IMAGE.key;
-  });
-  protected readonly look = computed(() => {
+  private readonly picture = computed<Picture>(
+    () => {
+      const image = this.image();
+      const { key } = (image?.isDefault && image.key && image) || DEFAULT_ROOM_IMAGE;
+      return { key, photo: image?.isDefault ? undefined : image?.key, ...this.look() };
+    },
+    { equal: isEqual },
+  );
+  private readonly look = computed(() => {
     const roomId = this.roomId();
     return roomId ? roomLooks(this.home.getRooms().map(({ id }) => id)).get(roomId) : undefined;
   });
+  /** The first is known only when the page around it is. */
+  private isPainted = false;
+  protected readonly pictures = linkedSignal<Picture, readonly ShownPicture[]>({
+    source: this.picture,
+    computation: (picture, last) => {
+      const before = last?.value ?? [];
+      const next = { ...picture, turn: (before[0]?.turn ?? 0) + 1 };
+      const isFading = this.isPainted && motion('slow').duration;
+      return [next, ...(isFading ? before.slice(0, FADING) : [])];
+    },
+  });
 
   constructor() {
+    void painted().then(() => (this.isPainted = true));
     const nothing = () => undefined;
-    effect(() => {
-      const [key] = this.photos();
+    afterRenderEffect(() => {
+      const { photo } = this.picture();
       const place = this.photo()?.nativeElement;
-      if (key && place) this.files.displayImageCache(key, place, nothing, nothing);
+      if (photo && place) this.files.displayImageCache(photo, place, nothing, nothing);
     });
+  }
+
+  protected forget(gone: ShownPicture): void {
+    this.pictures.update((pictures) => pictures.filter((picture) => picture !== gone));
   }
 }

@@ -22,6 +22,7 @@ import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SecurityService } from '../../../service/security.service';
 import { isEqual } from '../../../utils/is-equal';
+import { scrolling } from '../../../utils/motion';
 import { CardGridComponent } from '../../home/card-grid/card-grid.component';
 import { CardList } from '../../home/card-list';
 import { centreCurrent } from '../../home/dashboard/centre-current';
@@ -76,7 +77,7 @@ export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
   );
 
   constructor() {
-    afterRenderEffect(() => this.rooms()[this.index()] && this.showTab('smooth'));
+    afterRenderEffect(() => this.rooms()[this.index()] && this.showTab(scrolling()));
   }
 
   ionViewWillEnter(): void {
