@@ -1,7 +1,5 @@
 import { type App, expect, journey } from './support/journey.ts';
 
-journey.use({ motion: true });
-
 const dashboard = ({ page }: App) => page.locator('app-dashboard');
 const light = (app: App) => dashboard(app).getByRole('switch', { name: 'Kitchen light' });
 const cards = (app: App) => dashboard(app).locator('equip-card .name');
@@ -46,20 +44,43 @@ journey('loses the network while a light is being switched', async ({ open }) =>
   await expect(light(app)).not.toBeChecked();
 });
 
-for (const phone of ['android', 'ios'] as const) {
-  journey(`swipes from room to room on ${phone}`, async ({ open }) => {
-    const app = await open({ phone, home: 'demo' });
-    await expect(cards(app).first()).toHaveText('Ceiling light');
-    await app.swipe(360, 600, { x: -330 });
-    await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Kitchen');
-    await expect(light(app)).toBeInViewport();
-    // At rest, only this room has cards.
-    await expect(cards(app)).toHaveCount(7);
-    await app.swipe(30, 600, { x: 330 });
-    await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Living room');
+journey.describe('between rooms', () => {
+  journey.use({ motion: true });
+
+  for (const phone of ['android', 'ios'] as const) {
+    journey(`swipes from room to room on ${phone}`, async ({ open }) => {
+      const app = await open({ phone, home: 'demo' });
+      await expect(cards(app).first()).toHaveText('Ceiling light');
+      await app.swipe(360, 600, { x: -330 });
+      await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Kitchen');
+      await expect(light(app)).toBeInViewport();
+      // At rest, only this room has cards.
+      await expect(cards(app)).toHaveCount(7);
+      await app.swipe(30, 600, { x: 330 });
+      await expect(rooms(app).and(app.page.locator('[aria-current]'))).toHaveText('Living room');
+      await expect(cards(app)).toHaveCount(8);
+    });
+  }
+
+  journey('sees both rooms while one gives way to the other', async ({ open }) => {
+    const app = await open({ phone: 'android', home: 'demo' });
+    const { page } = app;
     await expect(cards(app)).toHaveCount(8);
+    await expect(page.locator('#home-bg > div')).toHaveCount(1);
+    const tools = await page.context().newCDPSession(page);
+    const film = (playbackRate: number) =>
+      tools.send('Animation.setPlaybackRate', { playbackRate });
+    await film(0);
+    await press(app, 'Kitchen');
+    await expect(cards(app)).toHaveCount(8 + 7);
+    await expect(page.locator('#home-bg > div')).toHaveCount(2);
+    await light(app).focus();
+    await film(1);
+    await expect(cards(app)).toHaveCount(7);
+    await expect(page.locator('#home-bg > div')).toHaveCount(1);
+    await expect(light(app)).toBeInViewport({ ratio: 1 });
   });
-}
+});
 
 journey('finds all cards of a full room, and the last of a long list', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'large', devices: 200 });

@@ -4,12 +4,21 @@ import {
   ElementRef,
   NgZone,
   afterRenderEffect,
+  computed,
   inject,
   model,
   signal,
+  untracked,
 } from '@angular/core';
 import { phoneKind } from '../platform/phone';
 import { isEqual } from '../utils/is-equal';
+import { motion } from '../utils/motion';
+
+/** The slide at which it begins, and the one to which it leads. */
+interface Glide {
+  ends: readonly [number, number];
+  moves: readonly Animation[];
+}
 
 /**
  * Slides side by side, one of them in sight; a swipe moves on to the next:
@@ -19,6 +28,7 @@ import { isEqual } from '../utils/is-equal';
  */
 @Directive({
   selector: '[appSlides]',
+  exportAs: 'appSlides',
   host: { class: 'slides', '[class.swiped]': "kind !== 'web'" },
 })
 export class SlidesDirective {
@@ -29,12 +39,17 @@ export class SlidesDirective {
   /** Where the slides stood when they were touched, or came to rest. */
   private start = 0;
   private readonly seen = signal<readonly [number, number]>([0, 0], { equal: isEqual });
+  private readonly glide = signal<Glide | undefined>(undefined);
+  private wanted?: number;
 
-  /** The first and the last slide that can be seen; they differ while a swipe is under way. */
-  readonly inSight = this.seen.asReadonly();
+  /** The two slides that can be seen while one gives way to the other; else both are the same. */
+  readonly inSight = computed(() => this.glide()?.ends ?? this.seen());
 
   constructor() {
-    afterRenderEffect(() => this.moveTo(this.index()));
+    afterRenderEffect(() => {
+      const index = this.index();
+      untracked(() => this.moveTo(index));
+    });
     // Most steps of a swipe change nothing that is drawn.
     inject(NgZone).runOutsideAngular(() => {
       this.element.addEventListener('scroll', () => this.follow());
@@ -46,9 +61,17 @@ export class SlidesDirective {
     inject(DestroyRef).onDestroy(() => resizes.disconnect());
   }
 
+  /** Lets the user see the way: the next slide glides in, one that is further away fades in. */
+  glideTo(index: number): void {
+    this.wanted = index;
+    this.index.set(index);
+  }
+
   private follow(): void {
     const { scrollLeft, clientWidth } = this.element;
     if (!clientWidth) return;
+    // What gets the focus on the way is scrolled into view, though it comes by itself.
+    if (this.glide()) return this.scrollTo(this.index());
     const nearest = Math.round(scrollLeft / clientWidth);
     const isAtRest = Math.abs(scrollLeft - nearest * clientWidth) <= 1;
     const place = isAtRest ? nearest : scrollLeft / clientWidth;
@@ -59,6 +82,7 @@ export class SlidesDirective {
   }
 
   private touch(): void {
+    this.endGlide();
     const { scrollLeft, clientWidth } = this.element;
     if (clientWidth) this.startFrom(Math.round(scrollLeft / clientWidth));
   }
@@ -74,9 +98,42 @@ export class SlidesDirective {
 
   private moveTo(index: number): void {
     const { scrollLeft, clientWidth } = this.element;
-    if (!clientWidth || Math.round(scrollLeft / clientWidth) === index) return;
+    const from = Math.round(scrollLeft / clientWidth);
+    if (!clientWidth || from === index) return;
+    this.endGlide();
     this.startFrom(index);
-    this.element.scrollTo({ left: index * clientWidth, behavior: 'instant' });
+    this.scrollTo(index);
     this.seen.set([index, index]);
+    if (index === this.wanted) this.startGlide(from, index);
+    this.wanted = undefined;
+  }
+
+  private scrollTo(index: number): void {
+    this.element.scrollTo({ left: index * this.element.clientWidth, behavior: 'instant' });
+  }
+
+  /** The slides are in their new places already, and only look as if they were on their way. */
+  private startGlide(from: number, to: number): void {
+    const [left, next] = [this.element.children[from], this.element.children[to]];
+    const pace = motion('calm', 'pass');
+    if (!left || !next || !pace.duration) return;
+    // It would snap to where a slide only seems to be.
+    this.element.style.scrollSnapType = 'none';
+    const away = `translateX(${100 * (to - from)}%)`;
+    const moves =
+      Math.abs(to - from) === 1
+        ? [left, next].map((slide) => slide.animate({ transform: [away, 'none'] }, pace))
+        : [
+            left.animate({ transform: [away, away], opacity: [1, 0] }, motion('quick', 'pass')),
+            next.animate({ opacity: [0, 0, 1], offset: [0, 0.4, 1] }, pace),
+          ];
+    this.glide.set({ ends: [from, to], moves });
+    moves[1].addEventListener('finish', () => this.endGlide());
+  }
+
+  private endGlide(): void {
+    for (const move of this.glide()?.moves ?? []) move.cancel();
+    this.element.style.scrollSnapType = '';
+    this.glide.set(undefined);
   }
 }
