@@ -39,6 +39,11 @@ export class OpenDialogs {
     this.settle();
   }
 
+  /** What was tapped goes away, and the second tap of a double one was meant for it. */
+  catchSecondTap(): void {
+    this.shield(this.touchedAt + DOUBLE_TAP_MS - performance.now());
+  }
+
   isTop(element: HTMLElement): boolean {
     return this.dialogs.at(-1)?.element === element;
   }

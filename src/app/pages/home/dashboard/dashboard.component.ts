@@ -26,6 +26,7 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { isEqual } from '../../../utils/is-equal';
+import { scrolling } from '../../../utils/motion';
 import { ShareModule } from '../../share/share.module';
 import { CardGridComponent } from '../card-grid/card-grid.component';
 import { CardList, type LiveCard } from '../card-list';
@@ -101,7 +102,7 @@ export class DashboardComponent implements OnInit {
     computation: () => undefined,
   });
   readonly equipments = computed(() => this.moved() ?? this.cards());
-  /** All rooms by floor are shown in place of the slides. */
+  /** All rooms by floor lie over the slides. */
   readonly isOverview = signal(false);
 
   protected readonly isOnline = computed(() => !this.discover.isOffline());
@@ -137,7 +138,7 @@ export class DashboardComponent implements OnInit {
   constructor() {
     // Rooms that come late may leave the index as it is, and yet move its tab.
     const labels = computed(() => this.slides().map(({ label }) => label), { equal: isEqual });
-    afterRenderEffect(() => labels().length && this.index() >= 0 && this.showTab('smooth'));
+    afterRenderEffect(() => labels().length && this.index() >= 0 && this.showTab(scrolling()));
     // At first the page has no width yet, and it gets another when the phone is turned.
     afterRenderEffect((onCleanup) => {
       const tabs = this.tabs()?.nativeElement;

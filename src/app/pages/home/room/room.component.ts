@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { finalize } from 'rxjs';
+import { OpenDialogs } from '../../../components/base-dialog/open-dialogs';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { hasTwoPanes } from '../../../platform/screen';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -35,6 +36,7 @@ import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RoomComponent {
+  private readonly dialogs = inject(OpenDialogs);
   private readonly discover = inject(DiscoverHelperService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly home = inject(HomeService);
@@ -107,6 +109,7 @@ export class RoomComponent {
   }
 
   onBackHome(): void {
+    this.dialogs.catchSecondTap();
     this.messages.sendMessage({ source: 'app', action: 'view_room' });
   }
 
