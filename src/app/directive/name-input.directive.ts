@@ -6,10 +6,11 @@ import {
   inject,
   input,
   model,
+  output,
   signal,
 } from '@angular/core';
 import { CommonService } from '../service/common.service';
-import { type NameKind, isPlainName } from '../utils/input-rules';
+import { type NameKind, isPlainName, removeForbidden } from '../utils/input-rules';
 import { SecurityDirective } from './security.directive';
 
 let count = 0;
@@ -38,6 +39,10 @@ export class NameInputDirective {
   readonly value = model('');
   /** What the page finds wrong with the name: a text or its key. */
   readonly fault = input<string | undefined>('');
+  /** For an installer's names. */
+  readonly noBlanks = input(false);
+  /** The key that ends the typing, not a composition. */
+  readonly enter = output();
   /** Of the element that shows the error; to be set only where several fields share one. */
   readonly errorId = input(`name-error-${++count}`);
 
@@ -75,11 +80,12 @@ export class NameInputDirective {
     if (this.hadSpecialChar()) this.check();
   }
 
-  /** In a form it sends that; elsewhere it ends the typing. It only ends a composition, though. */
+  /** In a form it sends that. */
   protected onEnter(event: Event): void {
     if (this.cleaning.isComposing || this.field.form) return;
     event.preventDefault();
     this.field.blur();
+    this.enter.emit();
   }
 
   private check(): void {
@@ -89,12 +95,13 @@ export class NameInputDirective {
 
   /** Leaves the caret where the user has it. */
   private removeForbidden(): void {
-    const { field, common } = this;
+    const { field } = this;
     if (!isPlainName(this.kind())) return;
-    const allowed = common.afterCurrentLangReg(field.value);
+    const clean = (text: string) =>
+      this.noBlanks() ? removeForbidden(text, 'zh') : this.common.afterCurrentLangReg(text);
+    const allowed = clean(field.value);
     if (allowed === field.value) return;
-    const before = field.value.slice(0, field.selectionEnd ?? undefined);
-    const caret = common.afterCurrentLangReg(before).length;
+    const caret = clean(field.value.slice(0, field.selectionEnd ?? undefined)).length;
     field.value = allowed;
     field.setSelectionRange(caret, caret);
   }

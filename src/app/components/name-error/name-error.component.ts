@@ -1,6 +1,11 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import type { NameInputDirective } from '../../directive/name-input.directive';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+
+/** An `appNameInput`, or a component around one. */
+interface NameField {
+  error(): string;
+  errorId(): string;
+}
 
 /** What is wrong with the name in a field, where the page wants it to stand: `<p [appNameError]="field"></p>`. */
 @Component({
@@ -11,5 +16,7 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NameErrorComponent {
-  readonly field = input.required<NameInputDirective>({ alias: 'appNameError' });
+  readonly field = input.required<NameField>({
+    alias: 'appNameError',
+  });
 }

@@ -31,37 +31,40 @@ export class NameSaving {
     return failure === undefined;
   }
 
+  /** @param failure as above, or the words for it */
   refuse(visit: Visit, failure: TextCode, say: (text: string) => void): void {
-    if (visit.closed) return this.toast.showErrorToast(failure);
-    say(
-      this.texts.find(`errors.${failure}`) ?? `${this.texts.get('errors.invalid_code')}${failure}`,
-    );
+    const unknown = typeof failure === 'string' ? '' : this.texts.get('errors.invalid_code');
+    const text = this.texts.find(`errors.${failure}`) ?? `${unknown}${failure}`;
+    const tell = () => this.toast.showErrorToast(failure, text);
+    if (visit.closed) return tell();
+    say(text);
     let isRead = false;
     visit.after(READING_MS, () => (isRead = true));
-    visit.add(() => isRead || this.toast.showErrorToast(failure));
+    visit.add(() => isRead || tell());
   }
 }
 
 export interface NameRules {
   /** As it is kept now. */
   saved(): string;
-  /** What is wrong with a trimmed name, as a text of "errors". */
+  /** What is wrong with a trimmed name: a text of "errors", or the words. */
   fault?(name: string): TextCode | undefined;
-  /** Asked before each save; tells the user why not. */
-  allowed?(): boolean;
   /** The failure as a text of "errors", or nothing once it is saved. */
-  save(name: string): Promise<TextCode | undefined>;
+  save(name: string, before: string): Promise<TextCode | undefined>;
   visit(): Visit;
 }
 
 /** A name that is saved when its field is left: docs/pages.md shows the field. */
 export class KeptName {
   private readonly saving = inject(NameSaving);
-  /** What was typed stays until the home has another name, or refuses it. */
-  readonly text = linkedSignal(() => this.rules.saved());
-  /** Until something else stands there. */
+  /** The new name from the moment in which it leaves, unless that fails. */
+  readonly saved = linkedSignal(() => this.rules.saved());
+  readonly text = linkedSignal(() => this.saved());
+  /** Until something else stands in the field. */
   readonly fault = linkedSignal({ source: this.text, computation: () => '' });
   private last = 0;
+  /** What is known to be kept, while another name is on its way. */
+  private before?: string;
 
   constructor(private readonly rules: NameRules) {}
 
@@ -71,21 +74,26 @@ export class KeptName {
     const visit = rules.visit();
     const say = (text: string) => this.fault.set(text);
     this.text.set(name);
-    if (name === rules.saved().trim()) return;
+    if (name === this.saved().trim()) return;
     const fault = rules.fault?.(name);
     if (fault) return this.saving.refuse(visit, fault, say);
-    if (rules.allowed && !rules.allowed()) return this.reset();
     const turn = ++this.last;
-    const answer = rules.save(name).then((failure) => {
-      const isShown = turn === this.last && this.text() === name;
-      if (failure !== undefined && isShown) this.reset();
+    const before = this.saved();
+    this.before ??= before;
+    this.saved.set(name);
+    const answer = rules.save(name, before).then((failure) => {
+      if (failure === undefined && this.before !== undefined) this.before = name;
+      if (turn === this.last) this.settle(failure === undefined);
       return failure;
     });
     void this.saving.keep(visit, answer, say);
   }
 
-  /** Shows what is kept. */
-  reset(): void {
-    this.text.set(this.rules.saved());
+  private settle(isSaved: boolean): void {
+    const [typed, name] = [this.text(), this.saved()];
+    if (!isSaved) this.saved.set(this.before ?? '');
+    // The finger may be in the field again.
+    if (typed !== name) this.text.set(typed);
+    this.before = undefined;
   }
 }

@@ -1,11 +1,11 @@
 import { Directive, computed, inject } from '@angular/core';
 import { type Observable, from, mergeMap, take, timer } from 'rxjs';
+import type { TextCode } from '../../../service/custom-toast.service';
 import { LockCaches } from '../../../service/home/lock-caches';
 import { type LockAccess, LockFailure } from '../../../service/lock/lock-access';
 import { LockAccessService } from '../../../service/lock/lock-access.service';
 import type { LockKey, LockKeyKind } from '../../../service/model/lock';
 import { TextService } from '../../../service/text.service';
-import { NameSaving } from '../../share/name-saving';
 import { SettingsPage } from '../../manage/settings-frame/settings-page';
 
 const READ_AGAIN_MS = 2000;
@@ -18,7 +18,6 @@ export abstract class LockKeysPage extends SettingsPage {
   protected readonly locks = inject(LockAccessService);
   protected readonly texts = inject(TextService);
   private readonly caches = inject(LockCaches);
-  private readonly names = inject(NameSaving);
 
   /** As they were last read, by whichever page. */
   protected readonly users = computed(() => this.caches.getLockUsers(this.device().id));
@@ -71,16 +70,15 @@ export abstract class LockKeysPage extends SettingsPage {
     }
   }
 
-  /** Saves a name while the user goes on; `say` shows below it why that has failed. */
-  protected keepName(work: () => Promise<unknown>, say: (text: string) => void): Promise<boolean> {
-    const answer = work().then(
+  /** For a `KeptName`: why the work has failed, or nothing. */
+  protected failureOf(work: Promise<unknown>): Promise<TextCode | undefined> {
+    return work.then(
       () => undefined,
       (failure: unknown) => {
         if (!(failure instanceof LockFailure)) throw failure;
         return failure.code ?? 2009;
       },
     );
-    return this.names.keep(this.visit, answer, say);
   }
 
   protected tell(failure: unknown): void {

@@ -1,11 +1,11 @@
-import { Component, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, type ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { RETURN_MS } from '../lock-keys/lock-keys-page';
-import { UserNamePage } from '../lock-keys/user-name-page';
+import { ILLEGAL, UserNamePage } from '../lock-keys/user-name-page';
 
 /** A new user of a lock. He gets his keys on their own pages. */
 @Component({
@@ -17,6 +17,9 @@ import { UserNamePage } from '../lock-keys/user-name-page';
 export class LockOtherUserComponent extends UserNamePage {
   private readonly unsaved = inject(UnsavedWork);
   private readonly nameField = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly name = signal('');
+  /** Until something else is typed. */
+  protected readonly fault = linkedSignal({ source: this.name, computation: () => '' });
   private readonly isAdded = signal(false);
   /** Whether he was added, nobody could tell. */
   private tried = '';
@@ -27,10 +30,20 @@ export class LockOtherUserComponent extends UserNamePage {
     this.nameField().nativeElement.focus();
   }
 
-  protected nextStep(field: HTMLInputElement): void {
-    const name = !this.isAdded() && this.newNameIn(field);
-    if (!name) return;
-    field.blur();
+  /** A forbidden character is told below the name at once; all else, when the user is to be added. */
+  protected findFault(): string | undefined {
+    const fault = this.faultOf(this.name().trim());
+    this.fault.set(fault === ILLEGAL ? `errors.${fault}` : '');
+    return fault;
+  }
+
+  protected nextStep(): void {
+    if (this.isAdded()) return;
+    const name = this.name().trim();
+    this.name.set(name);
+    const fault = this.findFault();
+    if (fault) return fault === ILLEGAL ? undefined : this.toast.showErrorToast(fault);
+    this.nameField().nativeElement.blur();
     this.ask(
       () => this.addUser(name),
       (isShown) => {
@@ -44,11 +57,10 @@ export class LockOtherUserComponent extends UserNamePage {
   }
 
   override onBack(): void {
-    const field = this.nameField().nativeElement;
-    const name = field.value.trim();
+    const name = this.name().trim();
     this.unsaved.leave(this.visit, {
       isChanged: !!name && name !== this.added,
-      save: () => this.nextStep(field),
+      save: () => this.nextStep(),
       go: () => super.onBack(),
     });
   }

@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { KEY_KINDS, NOBODY } from '../../../service/device/lock-key-kinds';
@@ -7,6 +7,7 @@ import { lockKey } from '../../../service/model/lock';
 import { parseJson } from '../../../utils/parse-json';
 import { flag, record } from '../../../utils/shape';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
+import { KeptName } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { UNASSIGNED, asKind, isNobodys, joinWords, keyNumber } from '../lock-keys/key-names';
 import { LockKeysPage, RETURN_MS } from '../lock-keys/lock-keys-page';
@@ -50,30 +51,21 @@ export class LockUnlockModeDetailComponent extends LockKeysPage {
       this.texts.get('common.alias'),
     ),
   );
-  protected readonly alias = linkedSignal(() => this.entry().alias ?? '');
+  protected readonly alias = new KeptName({
+    saved: () => this.entry().alias ?? '',
+    fault: (alias) => {
+      const isTaken = alias && this.keysOf(this.kind()).some((key) => key.alias === alias);
+      return isTaken ? this.duplicateText(alias) : undefined;
+    },
+    save: (alias) => this.failureOf(this.nameKey(alias)),
+    visit: () => this.visit,
+  });
   protected readonly number = computed(() => keyNumber(this.entry(), this.kind(), this.texts));
   protected readonly canName = computed(() => !!this.access.nameKey && !!this.entry().addr);
-  protected readonly duplicateError = signal('');
   protected readonly userName = computed(() => this.chosenName() ?? this.texts.get(UNASSIGNED));
   protected readonly canSave = computed(
     () => !this.isSaved() && this.chosenName() !== this.owner(),
   );
-
-  protected onEditAlias(field: HTMLInputElement): void {
-    const alias = field.value;
-    const isChanged = alias !== this.alias();
-    const isTaken = isChanged && this.keysOf(this.kind()).some((key) => key.alias === alias);
-    this.duplicateError.set(isTaken ? this.duplicateText(alias) : '');
-    if (!isChanged || isTaken) return;
-    const before = this.alias();
-    this.alias.set(alias);
-    const name = async () => this.access.nameKey?.(this.entry(), alias);
-    void this.keepName(name, (text) => {
-      this.alias.set(before);
-      field.value = before;
-      this.duplicateError.set(text);
-    });
-  }
 
   protected onEditUser(): void {
     if (this.chosenName() && !this.access.movesKeys) {
@@ -128,6 +120,10 @@ export class LockUnlockModeDetailComponent extends LockKeysPage {
     const { addr } = this.entry();
     const key = this.keysOf(this.kind()).find((other) => other.addr === addr);
     return !key || isNobodys(key) ? undefined : key.lockUserName;
+  }
+
+  private async nameKey(alias: string): Promise<void> {
+    await this.access.nameKey?.(this.entry(), alias);
   }
 
   private duplicateText(alias: string): string {

@@ -1,8 +1,10 @@
-import { Component, computed, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
+import type { TextCode } from '../../../service/custom-toast.service';
 import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
 import { delHeaderText } from '../../share/delete-question';
+import { KeptName } from '../../share/name-saving';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
 import { joinWords, keyName, keysByKind } from '../lock-keys/key-names';
@@ -21,9 +23,14 @@ export class LockUserDetailComponent extends UserNamePage {
   readonly userId = input('');
 
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
+  protected readonly name = new KeptName({
+    saved: this.userName,
+    fault: (name) => this.faultOf(name),
+    save: (name, before) => this.rename(name, before),
+    visit: () => this.visit,
+  });
   /** The name that the lock knows, whatever stands in the field. */
-  private readonly savedName = linkedSignal(this.userName);
-  private readonly saved = computed(() => ({ id: this.userId(), lockUserName: this.savedName() }));
+  private readonly savedName = this.name.saved;
   /** By his id first: after a new name, the list has the old one for a moment. */
   private readonly currUser = computed(
     () =>
@@ -32,7 +39,6 @@ export class LockUserDetailComponent extends UserNamePage {
   );
 
   protected readonly isDeleted = signal(false);
-  protected readonly refusal = signal('');
   protected readonly keys = computed(() => {
     const { texts } = this;
     const user = this.currUser();
@@ -43,25 +49,10 @@ export class LockUserDetailComponent extends UserNamePage {
     });
   });
 
-  protected editLockUser(field: HTMLInputElement): void {
-    this.refusal.set('');
-    const name = this.newNameIn(field, this.savedName());
-    if (!name) return;
-    const before = this.saved();
-    const say = (text: string) => {
-      this.savedName.set(before.lockUserName);
-      field.value = before.lockUserName;
-      this.refusal.set(text);
-    };
-    // Whatever is done next is done to the user of the new name.
-    this.savedName.set(name);
-    const rename = () =>
-      this.unlessDone(
-        this.access.renameUser(before, name),
-        () => this.access.readUsers(),
-        () => this.users().some(({ lockUserName }) => lockUserName === name),
-      );
-    void this.keepName(rename, say);
+  private rename(name: string, lockUserName: string): Promise<TextCode | undefined> {
+    const isThere = () => this.users().some(({ lockUserName }) => lockUserName === name);
+    const renamed = this.access.renameUser({ id: this.userId(), lockUserName }, name);
+    return this.failureOf(this.unlessDone(renamed, () => this.access.readUsers(), isThere));
   }
 
   protected onShowAction(): void {
@@ -108,7 +99,7 @@ export class LockUserDetailComponent extends UserNamePage {
     this.ask(
       () =>
         this.unlessDone(
-          this.access.deleteUser(this.saved()),
+          this.access.deleteUser({ id: this.userId(), lockUserName: this.savedName() }),
           () => this.access.readUsers(),
           isGone,
         ),
