@@ -18,7 +18,6 @@ export class InputsPage {
 
   protected readonly host = location.origin;
   protected password = '';
-  protected name = '';
   protected sent: string[] = [];
   protected step = '';
   protected tips = 'your_phone_number';

@@ -2,11 +2,10 @@ import { ChangeDetectionStrategy, Component, computed, inject, output } from '@a
 import { DevicePictureComponent } from '../../../components/device-picture/device-picture.component';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { RoomSelectDialogComponent } from '../../../components/room-select-dialog/room-select-dialog.component';
-import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { removeForbidden } from '../../../utils/input-rules';
+import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { NewNames } from './new-names';
 
@@ -20,8 +19,8 @@ import { NewNames } from './new-names';
   host: { class: 'staged', '(mousedown)': 'keepFocus($event)' },
 })
 export class NameFormComponent {
-  protected readonly common = inject(CommonService);
   protected readonly names = inject(NewNames);
+  private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
 
@@ -35,14 +34,17 @@ export class NameFormComponent {
     this.names.fields().map(({ icon }) => (/Switch/.test(icon) ? '' : icon)),
   );
 
-  protected inputName(event: Event, field: HTMLInputElement, index: number): void {
-    const { common, names } = this;
-    const isTyped = !common.inputZhStatus;
-    if (isTyped && names.isForInstaller) field.value = removeForbidden(field.value, 'zh');
-    const hadSpecialChar = isTyped && common.isHasSpecialChar(field.value);
-    common.inputCharEvent(event);
-    names.type(index, field.value, hadSpecialChar);
-  }
+  /** What stands below each name: a text or its key. */
+  protected readonly faults = computed(() =>
+    this.names.marks().map((mark) => {
+      if (mark === 'special') return 'errors.name_input_special_char';
+      if (!mark) return '';
+      const room = this.names.roomName();
+      if (!this.names.roomId()) return 'errors.duplicate_device_name_msg';
+      const [before, after] = [1, 2].map((part) => this.texts.get(`device.duplicate_msg_${part}`));
+      return `${before}"${room}"${after}`;
+    }),
+  );
 
   /** A field that is left may show its fault, and push the button from under the finger: so it is left after the tap. */
   protected keepFocus(event: MouseEvent): void {

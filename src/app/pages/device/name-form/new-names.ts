@@ -64,11 +64,10 @@ export class NewNames {
     this.check();
   }
 
-  /** @param hadSpecialChar also one that was taken out of the field again */
-  type(index: number, name: string, hadSpecialChar: boolean): void {
+  type(index: number, name: string): void {
     this.change(index, { name });
     const marks = this.marks().map((mark) => (mark === 'duplicate' ? undefined : mark));
-    marks[index] = hadSpecialChar ? 'special' : undefined;
+    marks[index] = undefined;
     this.marks.set(marks);
     // A tap on a disabled button doesn't leave the field, so the buttons can't wait for that.
     const isMended = this.fields().every((field) => !this.faultOf(field));

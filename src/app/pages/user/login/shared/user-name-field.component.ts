@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { TipFieldComponent } from '../../../../components/tip-field/tip-field.component';
-import { SecurityDirective } from '../../../../directive/security.directive';
+import { NameInputDirective } from '../../../../directive/name-input.directive';
 
 @Component({
   selector: 'app-user-name-field',
@@ -12,19 +11,18 @@ import { SecurityDirective } from '../../../../directive/security.directive';
       [filled]="!!userName()"
     >
       <input
-        appSecurity="username"
+        appNameInput="username"
         maxlength="25"
-        autocomplete="off"
         autocapitalize="none"
         spellcheck="false"
         enterkeyhint="next"
-        [(ngModel)]="userName"
+        [(value)]="userName"
         (keyup)="onKeyForUsernameInput()"
-        (keyup.enter)="next.emit()"
+        (enter)="next.emit()"
       />
     </app-tip-field>
   `,
-  imports: [FormsModule, SecurityDirective, TipFieldComponent],
+  imports: [NameInputDirective, TipFieldComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserNameFieldComponent {
