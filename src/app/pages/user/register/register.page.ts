@@ -1,20 +1,11 @@
-import { Component, Injector, inject } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { Component } from '@angular/core';
 import { catchError, of, timeout } from 'rxjs';
-import { CommonService } from '../../../service/common.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
-import { PhoneInfoService } from '../../../service/device/phone-info.service';
-import { LogService } from '../../../service/log.service';
 import type { LoginRecord } from '../../../service/model/login';
 import type { Result } from '../../../service/model/result';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { UserService } from '../../../service/user.service';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { OpenSessionService } from '../login/shared/open-session.service';
 import { sessionReply } from '../login/shared/replies';
 import { showFailure } from '../../share/show-failure';
-import { signedOutVisit } from '../login/shared/signed-out-visit';
+import { SignedOutPage } from '../login/shared/signed-out-page';
 import { SmsCodeStepComponent } from '../login/shared/sms-code-step.component';
 import { TermsRowComponent } from '../login/shared/terms-row.component';
 import { UserNameFieldComponent } from '../login/shared/user-name-field.component';
@@ -30,39 +21,15 @@ const PASSWORD_REFUSED = 542;
   styleUrl: '../login/shared/account.scss',
   imports: [ShareModule, SmsCodeStepComponent, TermsRowComponent, UserNameFieldComponent],
 })
-export class RegisterPage implements ViewWillEnter, ViewWillLeave {
-  private readonly common = inject(CommonService);
-  private readonly injector = inject(Injector);
-  private readonly log = inject(LogService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly phone = inject(PhoneInfoService);
-  private readonly session = inject(OpenSessionService);
-  private readonly toast = inject(CustomToastService);
-  private readonly user = inject(UserService);
-  protected visit = new Visit();
-
+export class RegisterPage extends SignedOutPage {
   inputContent: 'verificationCode' | 'password' = 'verificationCode';
   verificationCode = '';
   regUserName = '';
   regPassword = '';
-  inputTips = 'create_password';
+  override inputTips = 'create_password';
   usernameInputTips = '';
   showPassword = false;
-  buttonDisable = false;
   termSelected = true;
-
-  ionViewWillEnter(): void {
-    this.visit = signedOutVisit(this.injector);
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
-  /** The title bar's back icon, and the phone's back button. */
-  onBack(): void {
-    this.navigator.pop();
-  }
 
   /** The cloud wants to see the code once more with the registration. */
   readonly verifyCode = (code: string) => {
@@ -76,9 +43,7 @@ export class RegisterPage implements ViewWillEnter, ViewWillLeave {
   }
 
   onValidatePassword(): boolean {
-    const fault = this.common.validatePassword(this.regPassword);
-    if (fault) this.inputTips = fault;
-    return !fault;
+    return this.isSound(this.regPassword);
   }
 
   register(): void {

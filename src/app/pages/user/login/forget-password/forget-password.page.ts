@@ -1,20 +1,11 @@
-import { Component, Injector, inject } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { CommonService } from '../../../../service/common.service';
-import { CustomToastService } from '../../../../service/custom-toast.service';
-import { PhoneInfoService } from '../../../../service/device/phone-info.service';
-import { LogService } from '../../../../service/log.service';
+import { Component } from '@angular/core';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
-import { NavigatorService } from '../../../../service/navigator/navigator.service';
-import { UserService } from '../../../../service/user.service';
-import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
-import { OpenSessionService } from '../shared/open-session.service';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
 import { sessionReply } from '../shared/replies';
 import { showFailure } from '../../../share/show-failure';
-import { signedOutVisit } from '../shared/signed-out-visit';
+import { SignedOutPage } from '../shared/signed-out-page';
 import { SmsCodeStepComponent } from '../shared/sms-code-step.component';
 import { TermsRowComponent } from '../shared/terms-row.component';
 
@@ -25,37 +16,18 @@ import { TermsRowComponent } from '../shared/terms-row.component';
   styleUrl: '../shared/account.scss',
   imports: [ShareModule, PhoneNumberStepComponent, SmsCodeStepComponent, TermsRowComponent],
 })
-export class ForgetPasswordPage implements ViewWillEnter, ViewWillLeave {
-  private readonly common = inject(CommonService);
-  private readonly injector = inject(Injector);
-  private readonly log = inject(LogService);
-  private readonly navigator = inject(NavigatorService);
-  private readonly phone = inject(PhoneInfoService);
-  private readonly session = inject(OpenSessionService);
-  private readonly toast = inject(CustomToastService);
-  private readonly user = inject(UserService);
-  protected visit = new Visit();
-
+export class ForgetPasswordPage extends SignedOutPage {
   inputContent: 'phoneNumber' | 'verificationCode' | 'password' = 'phoneNumber';
   phoneNumber = '';
   password = '';
-  inputTips = 'your_new_password';
-  buttonDisable = false;
+  override inputTips = 'your_new_password';
   termSelected = false;
 
-  ionViewWillEnter(): void {
-    this.visit = signedOutVisit(this.injector);
-  }
-
-  ionViewWillLeave(): void {
-    this.visit.unsubscribe();
-  }
-
   /** The code has signed the user in already; whoever leaves before the end is signed out again. */
-  onBack(): void {
+  override onBack(): void {
     this.visit.unsubscribe();
     this.user.signOut({ openLogin: false });
-    this.navigator.pop();
+    super.onBack();
   }
 
   readonly verifyCode = (code: string) =>
@@ -70,9 +42,7 @@ export class ForgetPasswordPage implements ViewWillEnter, ViewWillLeave {
   }
 
   onValidatePassword(): boolean {
-    const fault = this.common.validatePassword(this.password);
-    if (fault) this.inputTips = fault;
-    return !fault;
+    return this.isSound(this.password);
   }
 
   updatePassword(): void {
