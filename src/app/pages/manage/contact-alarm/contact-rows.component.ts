@@ -6,7 +6,6 @@ import { ShareModule } from '../../share/share.module';
 @Component({
   selector: 'app-contact-rows',
   templateUrl: './contact-rows.component.html',
-  styleUrl: './contact-rows.component.scss',
   imports: [ShareModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
