@@ -10,6 +10,7 @@ import type { DeviceRecord } from '../../../service/model/device';
 import type { Sent } from '../../../service/writes/records';
 import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
+import { GatewayDescriptions } from './gateway-descriptions';
 import { ShownDevice } from './shown-device';
 
 export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
@@ -30,10 +31,11 @@ interface Request {
   isDone(): boolean;
 }
 
-/** What the cloud keeps of a device: its room, and there its name and icon. */
+/** What the cloud keeps of a device, or an installer's gateway: its room, and there its name and icon. */
 @Injectable()
 export class Descriptions {
   private readonly api = inject(HttpApiService);
+  private readonly gateway = inject(GatewayDescriptions);
   private readonly home = inject(HomeService);
   private readonly model = inject(HOME_MODEL);
   private readonly remotes = inject(RemoteStore);
@@ -47,6 +49,7 @@ export class Descriptions {
    * are read first, and `change` is made of what is there now.
    */
   save(id: string, change: (now: DeviceRecord) => Description, outcomes: Outcomes): void {
+    if (!this.shown.isNormalMode()) return this.gateway.save(change, outcomes);
     if (this.home.getDeviceById(id)?.type === 'IRControl')
       return this.saveHub(id, change, outcomes);
     this.write(outcomes, () => {
@@ -75,6 +78,7 @@ export class Descriptions {
 
   /** Puts the page's device into the room; one that is in none yet takes this description along. */
   move(target: string, { name = '', icon = '' }: Description): void {
+    if (!this.shown.isNormalMode()) return void this.gateway.move(target);
     const { id, type } = this.shown.device();
     const { homeId } = this.shown;
     const link = getGatewayType(type);

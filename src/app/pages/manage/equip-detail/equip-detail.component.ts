@@ -37,6 +37,7 @@ import { showType, signalLevel } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { FirmwareRowComponent } from './firmware/firmware-row.component';
 import { GatewayActions } from './gateway-actions';
+import { GatewayDescriptions } from './gateway-descriptions';
 import { KeyBindings } from './key-bindings';
 import { KeyPlateComponent } from './key-plate/key-plate.component';
 import { LockSettings } from './lock-settings';
@@ -72,6 +73,7 @@ import { ShownDevice } from './shown-device';
     Descriptions,
     Firmware,
     GatewayActions,
+    GatewayDescriptions,
     KeyBindings,
     LockSettings,
     Naming,

@@ -1,6 +1,4 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { keyCount, ownChannel } from '../../../service/device/channels';
@@ -9,7 +7,6 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { getIRDevices, withRemote } from '../../../service/home/infrared';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
-import { Visit } from '../../../utils/visit';
 import { NameSaving } from '../../share/name-saving';
 import { type ChannelTile, canChooseIcon, getSubDeviceIconInfo, identityOf } from './channel-tiles';
 import { type Description, Descriptions, type Outcomes } from './descriptions';
@@ -32,8 +29,6 @@ type ByTile = Readonly<Partial<Record<number, string>>>;
 /** The names and icons of the device and its channels. The card counts as the only tile. */
 @Injectable()
 export class Naming {
-  private readonly api = inject(CmdApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly common = inject(CommonService);
   private readonly descriptions = inject(Descriptions);
   private readonly saving = inject(NameSaving);
@@ -213,22 +208,8 @@ export class Naming {
         return now && { icon: withRemote(hub, { ...now, ...change(now) }) };
       };
       this.descriptions.saveHub(device.irDeviceId ?? '', inHub, outcomes);
-    } else if (this.shown.isNormalMode()) {
-      this.descriptions.save(device.id, change, outcomes);
     } else {
-      const { id, type, realType = type } = device;
-      const { name = '', icon } = change(device);
-      const hasArrived = (now?: DeviceRecord) => (icon ? now?.icon === icon : now?.name === name);
-      const command = {
-        send: () =>
-          icon ? this.api.configDeviceIcon(id, realType, icon) : this.api.renameDevice(id, name),
-        effect: this.commands.until(() => hasArrived(this.uiData.getDeviceById(id))),
-      };
-      const { tell, done } = outcomes;
-      if (!tell) return this.commands.confirm(this.shown.visit, { ...command, done });
-      this.commands.wait(new Visit(), command, ({ failure, road }) =>
-        tell(failure && (road ?? 2009)),
-      );
+      this.descriptions.save(device.id, change, outcomes);
     }
   }
 }

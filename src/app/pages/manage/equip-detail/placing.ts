@@ -1,12 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
-import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
-import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
 import { isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { movedHub } from '../../../service/home/infrared';
-import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { Naming } from './naming';
 import { ShownDevice } from './shown-device';
@@ -14,11 +9,8 @@ import { ShownDevice } from './shown-device';
 /** Moves the device to another room. */
 @Injectable()
 export class Placing {
-  private readonly api = inject(CmdApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly descriptions = inject(Descriptions);
   private readonly naming = inject(Naming);
-  private readonly rooms = inject(GatewayRooms);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -41,37 +33,12 @@ export class Placing {
       this.toast.showErrorToast('already_has_ir_device');
     } else if (this.naming.checkDeviceName(target)) {
       this.toast.showErrorToast('device_name_duplicate');
-    } else if (this.shown.isNormalMode()) {
+    } else {
       const channels = this.naming.channels();
       this.descriptions.move(target, {
         name,
         icon: channels.length ? JSON.stringify(channels) : icon,
       });
-    } else {
-      void this.moveOnGateway(target);
     }
-  }
-
-  private async moveOnGateway(target: string): Promise<void> {
-    const device = this.shown.device();
-    const { id, type } = device;
-    const source = this.shown.roomId();
-    const end = this.shown.startWait();
-    const remotes = type === 'IRControl' && movedHub(device, target);
-    const failure =
-      (remotes && (await this.saveRemotes(id, remotes))) ||
-      (await this.rooms.move(id, target, source));
-    end(() => failure && this.toast.showErrorToast(failure));
-  }
-
-  /** The failure, if there was one. */
-  private saveRemotes(id: string, remotes: string): Promise<TextCode | undefined> {
-    const send = () => this.api.configDeviceIcon(id, 'IRControl', remotes);
-    const effect = this.commands.until(() => this.uiData.getDeviceById(id)?.icon === remotes);
-    return new Promise((tell) =>
-      this.commands.wait(new Visit(), { send, effect }, ({ failure, road }) =>
-        tell(failure && (road ?? 2009)),
-      ),
-    );
   }
 }
