@@ -73,6 +73,11 @@ export class UIDataService {
     return this.keeper() === 'cloud';
   }
 
+  /** An installer works on a template or on its gateway, and doesn't just try the home out. */
+  isInstaller(): boolean {
+    return this.engmode.checkIfInEngMode();
+  }
+
   // Devices.
 
   getDevices(): Readonly<DeviceRecord>[] {
@@ -107,6 +112,11 @@ export class UIDataService {
   getGatewaySerialNO(): string {
     const gateway = this.getGatewayInfo();
     return gateway?.sn || gateway?.id || '';
+  }
+
+  /** Those that are no touch panels. */
+  getHubIds(): string[] {
+    return this.source().getHubIds();
   }
 
   getSubGateway(): Readonly<Record<string, DeviceRecord>> | undefined {

@@ -6,7 +6,6 @@ import { Visit } from '../../utils/visit';
 import { CmdApiService } from '../cmd/cmd-api.service';
 import { type AwaitedCommand, ConfirmCommandService } from '../cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
-import { EngmodeService } from '../engmode.service';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
@@ -44,7 +43,6 @@ export class Enabling {
   private readonly cloud = inject(CloudLists);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -71,7 +69,7 @@ export class Enabling {
     if (gateway && gateway.alive !== 1) return this.toast.showErrorToast('gw_offline');
     const { id } = automation;
     const enable = Number(!this.isOn(automation));
-    if (!this.engmode.getIsTrial() && !isDeviceTimer(automation)) {
+    if (this.uiData.keeper() !== 'gateway' && !isDeviceTimer(automation)) {
       return this.ask(automation, enable, { effect: this.inCloud(id, enable), ms: CLOUD_MS });
     }
     this.ask(automation, enable, {

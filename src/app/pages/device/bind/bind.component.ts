@@ -134,7 +134,7 @@ export class BindComponent extends JoinPage {
   /** As a text of "errors". An installer works on a home that isn't there yet. */
   private refusal(): TextCode | undefined {
     const { engmode, uiData } = this;
-    const isInstaller = engmode.checkIfInEngMode();
+    const isInstaller = uiData.isInstaller();
     if (!isInstaller) {
       if (!uiData.getGatewaySerialNO() && !this.home.getGateways().length) return 2016;
       if (!this.common.nameLengthLegal(this.deviceName(), 'device_name')) {
@@ -223,13 +223,13 @@ export class BindComponent extends JoinPage {
     const type = (isThermostatMultiDevice(device) && device.realType) || device.type;
     const name = this.adding.defaultName(NAMED_AS[modelId ?? ''] ?? type) || this.deviceName();
     const roomId = this.uiData.getRoomById(this.roomId())?.id;
-    const page = this.engmode.getIsTrial() ? '/device/detail' : '/device/device-detail-wifi';
+    const page =
+      this.uiData.keeper() === 'gateway' ? '/device/detail' : '/device/device-detail-wifi';
     this.navigator.navigateForward(page, { id, roomId, type, name, modelId });
   }
 
   /** The device is one of a template, which has its name and its room already. */
   private isInstalling(): boolean {
-    const { engmode } = this;
-    return engmode.checkIfInEngMode() && !engmode.getIsTrial() && !engmode.completeTrial;
+    return this.uiData.keeper() === 'template' && !this.engmode.completeTrial;
   }
 }

@@ -5,7 +5,6 @@ import { CmdProxyService } from '../../../service/cmd/cmd-proxy.service';
 import { ConfirmCommandService, errorIn } from '../../../service/cmd/confirm-command.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -40,7 +39,6 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly names = inject(NewNames);
   private readonly proxy = inject(CmdProxyService);
@@ -129,7 +127,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     this.toast.showSuccessMessageToast('add_device');
     home.currentRoomId = roomId;
     this.visit.after(SUCCESS_MS, () => {
-      const isInstaller = this.engmode.checkIfInEngMode();
+      const isInstaller = this.uiData.isInstaller();
       const params = isInstaller || this.roomId() ? { roomId } : {};
       if (addsMore) navigator.navigateBack('/device/type', params);
       else if (isInstaller) navigator.navigateRoot('/manage/room');

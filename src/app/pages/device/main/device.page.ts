@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
@@ -36,14 +36,14 @@ type Kind = typeof SMART;
 export class DevicePage extends VisitedPage {
   private readonly adding = inject(AddingService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly toast = inject(CustomToastService);
 
   readonly roomId = input<string>();
 
   protected readonly activeCard = signal<Kind | undefined>(undefined);
   protected readonly kinds = computed(() =>
-    this.engmode.checkIfInEngMode() ? [SMART, LOCK] : [SMART, INFRARED, LOCK],
+    this.uiData.isInstaller() ? [SMART, LOCK] : [SMART, INFRARED, LOCK],
   );
 
   override onBack(): void {

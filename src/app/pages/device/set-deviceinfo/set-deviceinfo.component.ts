@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { environment } from '../../../../environments/environment';
 import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
@@ -15,7 +15,7 @@ import { VisitedPage } from '../../share/visited-page';
 })
 export class SetDeviceinfoComponent extends VisitedPage {
   private readonly adding = inject(AddingService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
   private readonly toast = inject(CustomToastService);
 
@@ -41,7 +41,7 @@ export class SetDeviceinfoComponent extends VisitedPage {
     if (!mac || !name || !installCode) return;
     if (this.home.duplicateDeviceNameInDevices(name)) {
       this.toast.showErrorToast('duplicate_device_name_msg');
-    } else if (!this.engmode.checkIfInEngMode() && !this.home.getRooms().length) {
+    } else if (!this.uiData.isInstaller() && !this.home.getRooms().length) {
       this.toast.showErrorToast('add_room_first');
     } else if (this.home.getDeviceById(mac.trim())) {
       this.toast.showErrorToast(2003);

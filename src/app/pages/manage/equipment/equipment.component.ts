@@ -46,9 +46,7 @@ export class EquipmentComponent extends VisitedPage {
   /** A touch panel that leads the home stands in its room. */
   readonly hubs = computed(() => {
     const name = this.texts.get('common.gateway');
-    const ids = this.uiData.isNormalMode()
-      ? this.uiData.getRoster().flatMap(({ id, type }) => (type === 'Gateway_COO' ? id : []))
-      : [this.uiData.getGatewaySerialNO()].filter(Boolean);
+    const ids = this.uiData.getHubIds();
     return ids.map((id) => ({ id, name: ids.length > 1 ? `${name} ${id.slice(-4)}` : name }));
   });
 

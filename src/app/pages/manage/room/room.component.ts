@@ -15,7 +15,6 @@ import { RoomPictureComponent } from '../../../components/room-picture/room-pict
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
-import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
@@ -54,7 +53,6 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   private readonly cloudRooms = inject(CloudRooms);
   private readonly cmd = inject(CmdApiService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
   private readonly gatewayRooms = inject(GatewayRooms);
   private readonly home = inject(HomeService);
   private readonly injector = inject(Injector);
@@ -63,7 +61,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   private readonly uiData = inject(UIDataService);
   private readonly writes = inject(Writes);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
-  private readonly isTrial = this.engmode.getIsTrial();
+  private readonly keeper = this.uiData.keeper();
   private wasShown = false;
 
   /** With "home" and "device-select" the user has come for a new room. */
@@ -86,9 +84,9 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     const homeId = this.home.getHomeId();
-    if (this.isTrial) this.cmd.queryRoom();
+    if (this.keeper === 'gateway') this.cmd.queryRoom();
     // The cloud tells nobody what another phone has done to the rooms.
-    else if (homeId && this.uiData.isNormalMode()) this.home.updateRoomsFromCloud(homeId);
+    else if (homeId && this.keeper === 'cloud') this.home.updateRoomsFromCloud(homeId);
   }
 
   ionViewDidEnter(): void {
@@ -97,7 +95,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   }
 
   override onBack(): void {
-    if (!this.engmode.checkIfInEngMode()) return super.onBack();
+    if (!this.uiData.isInstaller()) return super.onBack();
     this.navigator.navigateBack('/engmode/trial-mode', { from: this.from() });
   }
 
@@ -110,7 +108,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   }
 
   protected onAddRoom(): void {
-    if (!this.isTrial && !this.discover.canHomeEdit()) return;
+    if (this.keeper !== 'gateway' && !this.discover.canHomeEdit()) return;
     const rooms = this.uiData.getRooms();
     if (rooms.length >= MOST_ROOMS) return this.toast.showErrorToast('room_max_number');
     this.newRoomName.set(proposedRoomName(this.texts.get('add_room.default_room_name'), rooms));
@@ -128,7 +126,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     const fault = roomNameFault(name, this.texts.language) ?? (isTaken && 2002);
     if (fault) return this.toast.showErrorToast(fault);
     this.centerVisible.set(false);
-    if (this.isTrial) void this.addOnGateway(fullName);
+    if (this.keeper === 'gateway') void this.addOnGateway(fullName);
     else if (this.discover.canHomeEdit()) void this.addInCloud(fullName);
   }
 

@@ -16,6 +16,8 @@ export interface Source {
   getDeviceParts(deviceId: string): Readonly<DeviceRecord>[];
   hasSensorDevice(): boolean;
   getGatewayInfo(): Partial<MainGateway> | undefined;
+  /** The ids of the hubs, which are no touch panels. */
+  getHubIds(): string[];
   getSubGateway(): Readonly<Record<string, DeviceRecord>> | undefined;
   getRooms(): Readonly<RoomRecord>[];
   getRoomsWithoutDevicefilter(): Readonly<RoomRecord>[];
@@ -41,6 +43,8 @@ export class HomeSource implements Source {
   getDeviceParts = (deviceId: string) => this.home.getDeviceParts(deviceId);
   hasSensorDevice = () => this.home.hasSensorDevice();
   getGatewayInfo = () => this.home.getGatewayInfo();
+  getHubIds = () =>
+    this.home.getRoster().flatMap(({ id, type }) => (type === 'Gateway_COO' ? id : []));
   getSubGateway = () => this.home.getSubGateway();
   getRooms = () => this.home.getRooms();
   getRoomsWithoutDevicefilter = () => this.home.getRoomsWithoutDevicefilter();
@@ -77,6 +81,10 @@ export class TrialSource implements Source {
     deviceId ? this.engmode.getDeviceById(deviceId) : undefined;
   hasSensorDevice = () => this.engmode.hasSensorDevice();
   getGatewayInfo = () => this.engmode.getGatewayInfo();
+  getHubIds = () => {
+    const { sn, id } = this.engmode.getGatewayInfo();
+    return [sn || id || []].flat();
+  };
   getSubGateway = () => undefined;
   getRoomsWithoutDevicefilter = () => this.engmode.getRoomsWithoutDevicefilter();
   getConstructedRooms = () => roomsByFloor(this.engmode.getFloorList(), this.getRooms());

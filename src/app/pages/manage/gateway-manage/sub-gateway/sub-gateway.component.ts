@@ -16,7 +16,6 @@ import {
 } from '../../../../components/room-select-dialog/room-select-dialog.component';
 import { HttpApiService } from '../../../../service/api/http-api.service';
 import { ConfirmCommandService } from '../../../../service/cmd/confirm-command.service';
-import { EngmodeService } from '../../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../../service/helper/ui-data.service';
 import { HomeService } from '../../../../service/home.service';
@@ -42,7 +41,6 @@ export class SubGatewayComponent {
   private readonly api = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly uiData = inject(UIDataService);
 
@@ -69,7 +67,7 @@ export class SubGatewayComponent {
   }
 
   protected doOTAUpdateAlertSub(): void {
-    if (!this.engmode.checkIfInEngMode()) this.upgrade.doOTAUpdateAlert();
+    if (this.uiData.isNormalMode()) this.upgrade.doOTAUpdateAlert();
   }
 
   protected onEditRoom(rooms: RoomSelectDialogComponent): void {
@@ -101,7 +99,7 @@ export class SubGatewayComponent {
     const target = this.deviceId();
 
     this.upgrade.installed.set(gatewayVersions(this.home.getSubGateway()?.[target]));
-    if (this.engmode.checkIfInEngMode())
+    if (!this.uiData.isNormalMode())
       return this.upgrade.state.set({ status: FirmwareStatus.latest });
     const job = { serialNo: this.serialNo(), jobId: info.jobId, jobStatus: info.jobStatus, target };
     this.upgrade.offer(this.life, job, readSubGatewayReport(info, target));
