@@ -230,6 +230,7 @@ export const journey = test.extend<Fixtures>({
         });
         const page = await context.newPage();
         const app = new App(page, address, cloud, guest);
+        await page.addInitScript(beBusy);
         if (clock) await page.clock.install();
         await page.goto(phone ? `${path}?phone=${phone}` : path);
         return app;
@@ -244,6 +245,20 @@ export const journey = test.extend<Fixtures>({
     expect(fatal, 'no exception goes uncaught, and the policy blocks nothing').toEqual([]);
   },
 });
+
+/**
+ * On a phone with little time to spare, the app hardly loads pages ahead. Here that would cost a third of
+ * the processor, and most of them are never opened.
+ */
+function beBusy(): void {
+  const idle = window.requestIdleCallback.bind(window);
+  let next = 0;
+  window.requestIdleCallback = (work, options) => {
+    const now = performance.now();
+    next = Math.max(now, next + 400);
+    return window.setTimeout(() => idle(work, options), next - now);
+  };
+}
 
 /** Newer than any that the simulated cloud has. */
 const accepted = { version: '99.0.0', url: { en: '', zh: '' } };
