@@ -30,6 +30,15 @@ export class GlobalUpdateService {
   getThingShadowByHttp = (onDone?: Callback, onFail?: Callback, hideToast?: Callback) =>
     this.things.getThingShadowByHttp(onDone, onFail, hideToast);
 
+  /** Whether the cloud has told the whole state just now. */
+  readThings = () =>
+    new Promise<boolean>((tell) =>
+      this.getThingShadowByHttp(
+        () => tell(true),
+        () => tell(false),
+      ),
+    );
+
   /** Whether sirens sound, and the gateway is there; to be asked while no report can tell. */
   renewWatch = () => this.watch.renew();
 

@@ -337,9 +337,11 @@ describe('the devices that keep a smart socket in the home', () => {
   it('go one by one, but not when the cloud refuses; the page goes with the last', async () => {
     const children = ['Sauna switch', 'Guest switch'].map((name) => ({ id: at.idOf(name) }));
     await open(EquipChildrenComponent, { sub_devices: JSON.stringify(children) });
-    const remove = async (name: string, code: number) => {
-      at.cloud['deleteDeviceInSps'] = (_, id: string) =>
-        code === 200 ? at.reply(() => at.sim.removeDevice(id)) : of({ code, body: undefined });
+    const remove = async (name: string, code?: number) => {
+      at.cloud['deleteDeviceInSps'] = (_, id: string) => {
+        if (code !== 500) at.sim.removeDevice(id);
+        return of(code ? { code, body: undefined } : null);
+      };
       await tap(name);
       await agree();
     };
@@ -347,7 +349,8 @@ describe('the devices that keep a smart socket in the home', () => {
     await remove('Guest light', 200);
     expect([!!find('Sauna light'), !!find('Guest light')]).toEqual([true, false]);
     expect(told).not.toContain('back');
-    await remove('Sauna light', 200);
+    // Its answer is lost.
+    await remove('Sauna light');
     expect(told.at(-1)).toBe('back');
   });
 });

@@ -147,17 +147,21 @@ describe('the hub', () => {
   it.each([
     [true, { code: 200 }, ['Success to delete device', '/welcome']],
     [true, null, ['Fail to delete device']],
+    [true, 'lost', ['Success to delete device', '/welcome']],
     [false, { code: 200 }, ['home_owner']],
   ])('is deleted by an owner (%s) with the reply %j', async (isOwner, reply, expected) => {
     vi.spyOn(at.home, 'isHomeOwner').mockReturnValue(isOwner);
-    at.cloud['deleteGateway'] = () => of(reply && { ...reply, body: {} });
+    at.cloud['deleteGateway'] = (_, serialNo: string) => {
+      if (reply === 'lost') delete at.sim.things[serialNo];
+      return of(typeof reply === 'object' && reply ? { ...reply, body: {} } : null);
+    };
     agree = pass;
     await open(GatewayDetailComponent);
     told = [];
     await tap('More');
     await tap('Delete “Gateway”');
     await agree();
-    await pass(2000);
+    await pass(10_000);
     expect(told).toEqual(expected);
   });
 

@@ -48,12 +48,7 @@ export class GatewayCalls {
     }));
     if ((await within(firstValueFrom(answer), TURN_MS))?.code === 200) return true;
     if (!this.uiData.isNormalMode()) return false;
-    return new Promise((tell) =>
-      this.updates.getThingShadowByHttp(
-        () => tell(true),
-        () => tell(false),
-      ),
-    );
+    return this.updates.readThings();
   }
 
   private call(

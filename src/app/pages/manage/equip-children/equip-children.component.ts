@@ -1,12 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { shareReplay, tap } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudRemoval } from '../../../service/home/cloud-removal';
 import type { DeviceRecord } from '../../../service/model/device';
-import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { parseJson } from '../../../utils/parse-json';
@@ -26,6 +25,7 @@ export class EquipChildrenComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -47,26 +47,27 @@ export class EquipChildrenComponent extends VisitedPage {
     this.toast.showAlertDialog(
       delHeaderText(name, this.texts),
       scenes.length ? usedInText(scenes, this.texts) : 'room_detail.del_info',
-      { text: 'confirm', role: 'destructive', handler: () => this.delete(id) },
+      { text: 'confirm', role: 'destructive', handler: () => void this.delete(id) },
       { text: 'cancel', role: 'cancel' },
     );
   }
 
-  private delete(id: string): void {
-    if (this.visit.closed) return;
+  private async delete(id: string): Promise<void> {
+    const { visit } = this;
+    if (visit.closed) return;
     const homeId = this.home.getHomeId() ?? '';
     const roomId = this.uiData.getDeviceRoomId(id) ?? '';
-    // The home hears of it also when the page has been left.
-    const reply = this.cloud.deleteDeviceInSps(homeId, id, roomId).pipe(
-      tap((answer) => isFresh(answer) && this.onGone(homeId, id)),
-      shareReplay(),
-    );
-    const waiting = this.toast.waitFor(reply).subscribe((answer) => {
-      if (!isFresh(answer)) return this.toast.showErrorToast(answer?.code ?? 2004);
-      this.toast.showSuccessMessageToast('delete_device');
-      if (!this.children().length) this.onBack();
-    });
-    this.visit.add(waiting);
+    const waiting = this.toast.waitDuring(visit);
+    let fault: TextCode | undefined;
+    const request = this.cloud.deleteDeviceInSps(homeId, id, roomId);
+    const isGone = await this.removal.remove(id, request, (code) => (fault = code));
+    if (isGone) this.onGone(homeId, id);
+    if (visit.closed) return;
+    waiting.unsubscribe();
+    if (fault) this.toast.showErrorToast(fault);
+    if (!isGone) return;
+    this.toast.showSuccessMessageToast('delete_device');
+    if (!this.children().length) this.onBack();
   }
 
   private onGone(homeId: string, id: string): void {

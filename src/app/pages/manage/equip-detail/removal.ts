@@ -19,6 +19,7 @@ import { EngmodeService } from '../../../service/engmode.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudRemoval } from '../../../service/home/cloud-removal';
 import { withRemote } from '../../../service/home/infrared';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
@@ -27,7 +28,6 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
-import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
@@ -68,6 +68,7 @@ export class Removal {
   private readonly intelligent = inject(IntelligentService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly removal = inject(CloudRemoval);
   private readonly rooms = inject(GatewayRooms);
   private readonly security = inject(SecurityService);
   private readonly shown = inject(ShownDevice);
@@ -76,7 +77,6 @@ export class Removal {
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
   private readonly user = inject(UserService);
-  private readonly writes = inject(Writes);
 
   /** Where the panel was opened that has led here. */
   from = '';
@@ -255,23 +255,8 @@ export class Removal {
   ): Promise<void> {
     const { homeId } = this.shown;
     const { id } = this.shown.device();
-    const isGone = async () =>
-      (await this.readThings()) ? !this.home.getDeviceById(id) : undefined;
-    const isDeleted = await this.writes.send(new Visit(), 'delete', request, isGone, {
-      notice: false,
-      errors: (failure) => (failure === 'undone' ? 2004 : undefined),
-      say: (code) => this.fail(end, code),
-    });
-    if (isDeleted) this.onGone(homeId, end, 'delete_device');
-  }
-
-  private readThings(): Promise<boolean> {
-    return new Promise((tell) =>
-      this.updates.getThingShadowByHttp(
-        () => tell(true),
-        () => tell(false),
-      ),
-    );
+    const isGone = await this.removal.remove(id, request, (code) => this.fail(end, code));
+    if (isGone) this.onGone(homeId, end, 'delete_device');
   }
 
   private removeFromGateway(success: string, isReset = false): void {
@@ -285,7 +270,7 @@ export class Removal {
     const effect = this.commands.until(isGone);
     this.commands.wait(new Visit(), { send, effect }, async ({ failure, road = 2014 }) => {
       // Only its report may be lost.
-      if (failure === 'unanswered' && this.shown.isNormalMode()) await this.readThings();
+      if (failure === 'unanswered' && this.shown.isNormalMode()) await this.updates.readThings();
       if (!isGone()) return this.fail(end, road);
       // No cloud tidies an installer's rooms.
       if (room) void this.rooms.takeOut(id, room);

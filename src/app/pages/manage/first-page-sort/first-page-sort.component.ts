@@ -144,13 +144,7 @@ export class FirstPageSortComponent extends VisitedPage {
         const stored = this.home.getDeviceById(id)?.payload?.[field];
         return [{ id, keys: storedKeys(part, stored), isSet: !!stored }];
       },
-      renew: () =>
-        new Promise((tell) =>
-          this.updates.getThingShadowByHttp(
-            () => tell(true),
-            () => tell(false),
-          ),
-        ),
+      renew: () => this.updates.readThings(),
       edit: ({ keys }) =>
         this.api.configTouchPanelGateway({
           homeId: this.home.getHomeId() ?? '',

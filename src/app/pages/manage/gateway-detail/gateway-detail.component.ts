@@ -1,9 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { HubComponent } from '../../../components/hub/hub.component';
 import { HttpApiService } from '../../../service/api/http-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { CloudRemoval } from '../../../service/home/cloud-removal';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
@@ -12,6 +13,7 @@ import {
   gatewayVersions,
   readHubReport,
 } from '../../../service/upgrade-ota/job-rules';
+import { Visit } from '../../../utils/visit';
 import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
@@ -32,6 +34,7 @@ export class GatewayDetailComponent extends HubPage {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly ota = inject(UpgradeOTAService);
+  private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
@@ -77,7 +80,11 @@ export class GatewayDetailComponent extends HubPage {
     this.toast.showAlertDialog(
       delHeaderText(this.texts.get('device_type.Gateway_COO'), this.texts),
       'room_detail.del_info',
-      { text: 'confirm', role: 'destructive', handler: () => visit.closed || this.onDelDevice() },
+      {
+        text: 'confirm',
+        role: 'destructive',
+        handler: () => void (visit.closed || this.onDelDevice()),
+      },
       { text: 'cancel', role: 'cancel' },
     );
   }
@@ -98,17 +105,21 @@ export class GatewayDetailComponent extends HubPage {
   }
 
   /** Seen through also when the page is left: nothing that the app holds of the home is true any more. */
-  private onDelDevice(): void {
+  private async onDelDevice(): Promise<void> {
     const homeId = this.home.getHomeId() ?? '';
-    this.toast.waitFor(this.api.deleteGateway(homeId, this.serialNo())).subscribe((reply) => {
-      if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 2004);
-      this.updates.getThingShadowByHttp();
-      this.toast.showSuccessMessageToast('delete_device');
-      setTimeout(
-        () =>
-          homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
-        LEAVE_MS,
-      );
-    });
+    const serialNo = this.serialNo();
+    const waiting = this.toast.waitDuring(new Visit());
+    const request = this.api.deleteGateway(homeId, serialNo);
+    let fault: TextCode | undefined;
+    const isGone = await this.removal.remove(serialNo, request, (code) => (fault = code));
+    waiting.unsubscribe();
+    if (fault) this.toast.showErrorToast(fault);
+    if (!isGone) return;
+    this.updates.getThingShadowByHttp();
+    this.toast.showSuccessMessageToast('delete_device');
+    setTimeout(
+      () => homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
+      LEAVE_MS,
+    );
   }
 }

@@ -10,6 +10,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { HomeService } from '../../../service/home.service';
+import { CloudRemoval } from '../../../service/home/cloud-removal';
 import { LogService } from '../../../service/log.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -32,6 +33,7 @@ export class PlatformLock {
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
@@ -124,7 +126,7 @@ export class PlatformLock {
     this.toast.showAlertDialog(
       'security.mobile_alarm.no_contact_title',
       this.texts.get('alert.tuya_invalid_lock_tip').replace('#', () => lock.name ?? ''),
-      { text: 'confirm', handler: () => this.remove(visit, lock) },
+      { text: 'confirm', handler: () => void this.remove(visit, lock) },
       { text: 'cancel', role: 'cancel' },
       false,
     );
@@ -136,7 +138,7 @@ export class PlatformLock {
   }
 
   /** The platform has dropped the lock already. */
-  private remove(visit: Visit, { id }: Lock): void {
+  private async remove(visit: Visit, { id }: Lock): Promise<void> {
     if (visit.closed) return;
     const homeId = this.home.getHomeId() ?? '';
     const notice = this.wait(visit);
@@ -146,17 +148,15 @@ export class PlatformLock {
       this.toast.showSuccessMessageToast('delete');
       visit.after(LEAVE_MS, () => this.navigator.pop());
     };
-    this.api.deleteLock(homeId, id).subscribe((reply) => {
-      if (homeId !== this.home.getHomeId()) return;
-      if (reply?.code !== 200) {
-        notice.unsubscribe();
-        return this.toast.showErrorToast(reply?.code ?? 2004);
-      }
-      this.home.delDevice(id);
-      this.user.deleteDeviceCollection(id);
-      this.updates.getThingShadowByHttp();
-      this.home.updateRoomsFromCloud(homeId, done, done);
+    const isGone = await this.removal.remove(id, this.api.deleteLock(homeId, id), (code) => {
+      notice.unsubscribe();
+      this.toast.showErrorToast(code);
     });
+    if (!isGone || homeId !== this.home.getHomeId()) return;
+    this.home.delDevice(id);
+    this.user.deleteDeviceCollection(id);
+    this.updates.getThingShadowByHttp();
+    this.home.updateRoomsFromCloud(homeId, done, done);
   }
 
   private wait(visit: Visit): Visit {
