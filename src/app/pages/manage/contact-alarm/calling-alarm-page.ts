@@ -2,6 +2,7 @@ import { Directive, inject, signal } from '@angular/core';
 import { type Observable, Subscription } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { setInCloud } from '../../../service/api/set-in-cloud';
 import { type Result, isFresh } from '../../../service/model/result';
 import { showFailure } from '../../share/show-failure';
 import { SettingsPage } from '../settings-frame/settings-page';
@@ -57,7 +58,7 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
   private onChange(on: boolean): void {
     // Until the cloud has answered, the switch stands still, and another tap would ask for the same.
     if (this.duressAlarmDisable() || !this.switching.closed) return;
-    this.switching = this.saveSwitch(on).subscribe((reply) => {
+    this.switching = setInCloud(() => this.saveSwitch(on)).subscribe((reply) => {
       if (reply?.code === 200) this.onSwitched(on, reply.body);
       else this.onFailure(reply);
     });

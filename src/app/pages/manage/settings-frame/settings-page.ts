@@ -7,6 +7,7 @@ import {
   type EventId,
   type EventParam,
 } from '../../../service/analysis.service';
+import { setInCloud } from '../../../service/api/set-in-cloud';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import {
   ConfirmCommandService,
@@ -160,7 +161,7 @@ export abstract class SettingsPage<
   protected cloudSetting<T>(rules: CloudSetting<T>): Setting<T> {
     const known = linkedSignal(rules.known);
     return this.choice(known, rules, (value) => ({
-      effect: this.commands.accepted(rules.save(value)),
+      effect: this.commands.accepted(setInCloud(() => rules.save(value))),
       done: () => known.set(value),
     }));
   }
