@@ -1,14 +1,20 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, map, of, switchMap } from 'rxjs';
+import { type Observable, map, of, switchMap, tap } from 'rxjs';
+import { Visit } from '../utils/visit';
 import { AddingService } from './adding/adding.service';
 import { HttpApiService } from './api/http-api.service';
-import { CustomToastService } from './custom-toast.service';
+import { CustomToastService, type TextCode } from './custom-toast.service';
 import { GatewayService } from './gateway.service';
+import { GlobalUpdateService } from './global-update.service';
 import { HomeService } from './home.service';
 import { LogService } from './log.service';
+import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
+import { Writes } from './writes/writes';
+
+const IS_BOUND = 802;
 
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
 @Injectable({ providedIn: 'root' })
@@ -21,6 +27,10 @@ export class TouchPanelLink {
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly updates = inject(GlobalUpdateService);
+  private readonly writes = inject(Writes);
+  /** By home and code: the gateways that were there before the first try. */
+  private readonly tried = new Map<string, Set<string>>();
 
   /** For a link: the scan widget has a dialog of its own, with one more choice. */
   ask(code: string): void {
@@ -39,18 +49,7 @@ export class TouchPanelLink {
     if (refusal) {
       this.toast.showErrorToast(refusal);
     } else if (homeId) {
-      this.toast.showWaitToast();
-      this.roleOf(homeId, code, asMaster)
-        .pipe(switchMap((keep) => this.api.bindTouchPanelGatewayWithQRCode(homeId, code, keep)))
-        .subscribe((reply) => {
-          if (reply?.code === 200 && reply.body.serialNo) {
-            this.toast.hideToast();
-            setTimeout(() => this.configure(reply.body.serialNo), 1000);
-          } else {
-            this.log.warn('TouchPanelLink add', reply?.code);
-            this.toast.showErrorToast(reply?.code ?? 'network_error');
-          }
-        });
+      void this.bind(homeId, code, asMaster);
     }
   }
 
@@ -70,6 +69,41 @@ export class TouchPanelLink {
       };
       setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
     });
+  }
+
+  private async bind(homeId: string, code: string, asMaster: boolean): Promise<void> {
+    const attempt = `${homeId} ${code}`;
+    const known = this.tried.get(attempt) ?? new Set(this.home.getGateways().map(({ id }) => id));
+    this.tried.set(attempt, known);
+    let serialNo = '';
+    const isThere = async () => {
+      if (!(await this.updates.readThings())) return undefined;
+      const isNew = ({ id, type }: DeviceRecord) => type === 'TouchPanelGateway' && !known.has(id);
+      const found = this.home.getGateways().filter(isNew);
+      serialNo = found.length === 1 ? found[0].id : '';
+      return !!serialNo;
+    };
+    const request = this.roleOf(homeId, code, asMaster).pipe(
+      switchMap((keep) => this.api.bindTouchPanelGatewayWithQRCode(homeId, code, keep)),
+      tap((reply) => (serialNo = (reply?.code === 200 && reply.body.serialNo) || '')),
+    );
+    let fault = 'network_error' as TextCode;
+    const waiting = this.toast.waitDuring(new Visit());
+    await this.writes.send(new Visit(), 'add', request, isThere, {
+      notice: false,
+      errors: (failure) => (failure === 'undone' ? 'network_error' : undefined),
+      say: (told) => (fault = told),
+    });
+    // An earlier try, whose answer was lost, has bound it.
+    if (fault === IS_BOUND) await isThere();
+    waiting.unsubscribe();
+    if (serialNo) {
+      this.tried.delete(attempt);
+      setTimeout(() => this.configure(serialNo), 1000);
+    } else {
+      this.log.warn('TouchPanelLink add', fault);
+      this.toast.showErrorToast(fault);
+    }
   }
 
   /** 2 makes it the home's master. So does the cloud's word where the app knows of no other gateway. */

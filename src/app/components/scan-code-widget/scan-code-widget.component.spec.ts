@@ -1,7 +1,9 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
+import { AddingService } from '../../service/adding/adding.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -110,7 +112,7 @@ describe('scanning a code', () => {
     expect([heard.mock.calls, bind.mock.calls]).toEqual([[[{ qrcode }]], []]);
   });
 
-  it.each(['add', 'replace'] as const)('names the code of an unknown refusal: %s', (way) => {
+  it.each(['add', 'replace'] as const)('names the code of an unknown refusal: %s', async (way) => {
     const refuse = () => of({ code: 4711, message: 'NullPointerException', body: {} });
     at.home.clearDeviceInfo();
     at.home.clearGatewayInfo();
@@ -118,8 +120,26 @@ describe('scanning a code', () => {
     at.cloud['replaceTouchPanelGatewayWithQRCode'] = refuse;
     const shown = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
     TestBed.inject(TouchPanelLink)[way](`UI:${INVITATION}`);
-    expect(shown.mock.lastCall?.[0]?.message).toContain('4711');
+    await vi.waitFor(() => expect(shown.mock.lastCall?.[0]?.message).toContain('4711'));
   });
+
+  it.each([null, { code: 802, body: {} }])(
+    'finds the touch panel that was bound, though the cloud answers %j',
+    async (reply) => {
+      const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
+      at.cloud['bindTouchPanelGatewayWithQRCode'] = () => {
+        at.sim.addThing('TP9', newThing('TP9', 'TouchPanelGateway'));
+        return of(reply);
+      };
+      vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+      TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+      const page = '/manage/select-param';
+      await vi.waitFor(
+        () => expect(go).toHaveBeenCalledWith(page, expect.objectContaining({ id: 'TP9' })),
+        3000,
+      );
+    },
+  );
 
   it('asks for a room first', async () => {
     at.home.setRooms();

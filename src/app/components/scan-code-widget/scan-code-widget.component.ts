@@ -6,12 +6,13 @@ import {
   input,
   signal,
 } from '@angular/core';
+import { firstValueFrom, tap } from 'rxjs';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { pickPhoto } from '../../platform/photo-picker';
 import { readQrCode, scanQrCode } from '../../platform/qr-code';
 import { AddingService } from '../../service/adding/adding.service';
 import { HttpApiService } from '../../service/api/http-api.service';
-import { CustomToastService } from '../../service/custom-toast.service';
+import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { getDeviceInfoByCode } from '../../service/device/qr-code';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -26,6 +27,9 @@ import { PermissionService } from '../../service/permission.service';
 import { RoomFirstService } from '../../service/room-first.service';
 import { TextService } from '../../service/text.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
+import type { Failure } from '../../service/writes/settle';
+import { Writes } from '../../service/writes/writes';
+import { Visit } from '../../utils/visit';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
 
@@ -58,6 +62,7 @@ export class ScanCodeWidgetComponent {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly touchPanel = inject(TouchPanelLink);
+  private readonly writes = inject(Writes);
 
   /** Which codes the page can use. */
   readonly supportHome = input(false, { transform: booleanAttribute });
@@ -166,24 +171,35 @@ export class ScanCodeWidgetComponent {
     this.toast.showAlertDialog(
       'scan.sure_join_home',
       '',
-      { text: 'scan.confirm', handler: () => this.join(code) },
+      { text: 'scan.confirm', handler: () => void this.join(code) },
       { text: 'scan.cancel' },
     );
   }
 
-  private join(qrCode: string): void {
-    this.toast.showWaitToast();
-    this.home.scanCodeJoinHome(qrCode).subscribe((reply) => {
-      if (reply?.code === 200) {
-        this.toast.showSuccessMessageToast('join_home');
-        if (reply.body.homeId) this.loadCertificate(reply.body.homeId);
-      } else if (reply?.code === CODE_EXPIRED) {
-        this.toast.hideToast();
-        this.toast.showAlertMessage('code_expired', 'code_expired_text', 'scan.get_it', 'scan');
-      } else {
-        this.toast.showErrorToast(reply?.code ?? 'network_error', reply?.message);
-      }
-    });
+  private async join(qrCode: string): Promise<void> {
+    const known = this.home.getHomeListFromStorage().map((home) => home.homeId);
+    let homeId = '';
+    let message: string | undefined;
+    const isJoined = async () => {
+      const homes = await firstValueFrom(this.home.getHomeList());
+      if (!isFresh(homes)) return undefined;
+      homeId = homes.body.find((home) => !known.includes(home.homeId))?.homeId ?? '';
+      return !!homeId;
+    };
+    const request = this.home.scanCodeJoinHome(qrCode).pipe(
+      tap((reply) => {
+        message = reply?.message;
+        if (reply?.code === 200) ({ homeId } = reply.body);
+      }),
+    );
+    const say = (code: TextCode) => {
+      if (code !== CODE_EXPIRED) return this.toast.showErrorToast(code, message);
+      this.toast.showAlertMessage('code_expired', 'code_expired_text', 'scan.get_it', 'scan');
+    };
+    const errors = (failure: Failure) => (failure === 'undone' ? 'network_error' : undefined);
+    if (!(await this.writes.send(new Visit(), 'add', request, isJoined, { say, errors }))) return;
+    this.toast.showSuccessMessageToast('join_home');
+    if (homeId) this.loadCertificate(homeId);
   }
 
   /** The phone will need it for the gateway's own road. The home opens with or without. */

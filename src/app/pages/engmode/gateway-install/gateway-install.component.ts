@@ -140,13 +140,21 @@ export class GatewayInstallComponent extends InstallPage {
     // Also a bind whose answer got lost may have happened.
     this.isKnown = false;
     this.waitFor(engmode.installGateway(binding), (reply) => {
-      if (!reply) return this.toast.showErrorToast('bind_failed');
+      if (!reply) return this.load(() => this.tellBound(gateway.id));
       if (reply.code === HAS_DEVICES)
         return this.toast.showErrorToast('gateway_has_device_already');
       if (reply.code !== 200) return this.tellFailure(reply);
       this.toast.showSuccessMessageToast('bind');
       this.reload();
     });
+  }
+
+  private tellBound(id: string): void {
+    if (this.bound().some(({ gatewayId }) => gatewayId === id)) {
+      this.toast.showSuccessMessageToast('bind');
+    } else {
+      this.toast.showErrorToast('bind_failed');
+    }
   }
 
   private load(then: () => void): void {
