@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { firstValueFrom, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { CustomToastService } from '../../service/custom-toast.service';
 import type { DeviceType } from '../../service/device/device-types';
@@ -44,6 +44,21 @@ describe('the scenes of keys', () => {
       [2, undefined],
       [3, 'Film'],
     ]);
+  });
+
+  it('are bound when only the answer is lost', async () => {
+    let autoId = '';
+    at.cloud['bindSceneSwitch'] = (_, id: string) => {
+      autoId = id;
+      return of(null);
+    };
+    at.cloud['getSceneSwitchList'] = () => at.reply(() => ({ 2: { autoId } }));
+    const keys = TestBed.inject(SceneKeysService);
+    const bound = firstValueFrom(
+      keys.bind({ id: 'keys', type: 'SceneSwitch_2gang' }, 2, ids['Film']),
+    );
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([await bound, autoId]).toEqual([true, ids['Film']]);
   });
 
   it('are not called free when nobody knows', () => {

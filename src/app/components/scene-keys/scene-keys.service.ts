@@ -1,13 +1,16 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, map } from 'rxjs';
+import { Observable, firstValueFrom, map } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { keyCount } from '../../service/device/channels';
 import { HomeService } from '../../service/home.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { DeviceRecord } from '../../service/model/device';
-import type { Result } from '../../service/model/result';
+import { type Result, isFresh } from '../../service/model/result';
 import type { EditingScene } from '../../service/model/scene';
+import type { Sent } from '../../service/writes/records';
+import { Writes } from '../../service/writes/writes';
+import { Visit } from '../../utils/visit';
 
 /** A key that runs one of the home's manual scenes. */
 export interface SceneKey {
@@ -18,6 +21,7 @@ export interface SceneKey {
 }
 
 type Device = Pick<DeviceRecord, 'id' | 'type'>;
+type SceneOfKey = (element: number) => string | undefined;
 
 /** Its first element is the light itself. */
 const isDimmer = ({ type }: Device): boolean => type === 'Dimmer_Switch_1gang';
@@ -34,62 +38,77 @@ export class SceneKeysService {
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
 
   /** All keys of the device, in their order; none when the cloud doesn't answer, which the user hears. */
   load(device: Device): Observable<readonly SceneKey[]> {
-    return isDimmer(device)
-      ? this.read(
-          device,
-          this.api.getDimmerSwitchSceneList(this.homeId, device.id),
-          ({ sceneBindConfigs }, key) =>
-            sceneBindConfigs.find(({ element }) => element === key)?.sceneId,
-        )
-      : this.read(
-          device,
-          this.api.getSceneSwitchList(this.homeId, device.id),
-          (bound, key) => bound[key]?.autoId,
-        );
-  }
-
-  /** Whether the key runs the scene from now on; if not, the user has heard why. */
-  bind(device: Device, element: number, sceneId: string): Observable<boolean> {
-    const reply = isDimmer(device)
-      ? this.api.bindDimmerSwitchScene(this.homeId, sceneId, device.id, element)
-      : this.api.bindSceneSwitch(this.homeId, sceneId, device.id, element);
-    return this.toast.waitFor(reply).pipe(map((answer) => this.isDone(answer)));
-  }
-
-  unbind(device: Device, element: number): Observable<boolean> {
-    const reply = isDimmer(device)
-      ? this.api.unbindDimmerSwitchScene(this.homeId, device.id, element)
-      : this.api.unbindSceneSwitch(this.homeId, device.id, element);
-    return reply.pipe(map((answer) => this.isDone(answer)));
-  }
-
-  private get homeId(): string {
-    return this.home.getHomeId() ?? '';
-  }
-
-  private read<Body>(
-    device: Device,
-    reply: Observable<Result<Body> | null>,
-    sceneIdOf: (body: Body, element: number) => string | undefined,
-  ): Observable<readonly SceneKey[]> {
-    return this.toast.waitFor(reply).pipe(
+    return this.toast.waitFor(this.read(device)).pipe(
       map((answer) => {
-        if (!this.isDone(answer)) return [];
+        if (answer?.code !== 200) {
+          this.toast.showErrorToast(answer?.code ?? 1109);
+          return [];
+        }
         const scenes = this.intelligent.getSceneList();
         return keyElements(device).map((element) => {
-          const sceneId = sceneIdOf(answer.body, element);
+          const sceneId = answer.body(element);
           return { element, scene: scenes.find(({ id }) => id === sceneId) };
         });
       }),
     );
   }
 
-  private isDone<Body>(reply: Result<Body> | null): reply is Result<Body> {
-    if (reply?.code === 200) return true;
-    this.toast.showErrorToast(reply?.code ?? 1109);
-    return false;
+  /** Whether the key runs the scene from now on; if not, the user has heard why. */
+  bind(device: Device, element: number, sceneId: string): Observable<boolean> {
+    const request = isDimmer(device)
+      ? this.api.bindDimmerSwitchScene(this.homeId, sceneId, device.id, element)
+      : this.api.bindSceneSwitch(this.homeId, sceneId, device.id, element);
+    return this.write(request, device, element, sceneId);
+  }
+
+  unbind(device: Device, element: number): Observable<boolean> {
+    const request = isDimmer(device)
+      ? this.api.unbindDimmerSwitchScene(this.homeId, device.id, element)
+      : this.api.unbindSceneSwitch(this.homeId, device.id, element);
+    return this.write(request, device, element);
+  }
+
+  private get homeId(): string {
+    return this.home.getHomeId() ?? '';
+  }
+
+  private write(
+    request: Sent,
+    device: Device,
+    element: number,
+    sceneId?: string,
+  ): Observable<boolean> {
+    const isDone = async () => {
+      const answer = await firstValueFrom(this.read(device));
+      return isFresh(answer) ? (answer.body(element) || undefined) === sceneId : undefined;
+    };
+    return new Observable((receiver) => {
+      const visit = new Visit();
+      receiver.add(visit);
+      void this.writes.send(visit, 'edit', request, isDone).then((done) => {
+        receiver.next(done);
+        receiver.complete();
+      });
+    });
+  }
+
+  private read(device: Device): Observable<Result<SceneOfKey> | null> {
+    const { id } = device;
+    if (!isDimmer(device)) {
+      return this.api
+        .getSceneSwitchList(this.homeId, id)
+        .pipe(map((reply) => reply && { ...reply, body: (key) => reply.body[key]?.autoId }));
+    }
+    return this.api.getDimmerSwitchSceneList(this.homeId, id).pipe(
+      map((reply) => {
+        const sceneOf: SceneOfKey = (key) =>
+          reply?.body.sceneBindConfigs.find(({ element }) => element === key)?.sceneId;
+        return reply && { ...reply, body: sceneOf };
+      }),
+    );
   }
 }

@@ -236,6 +236,19 @@ describe('naming what was added', () => {
     },
   );
 
+  it('is saved when only the answer is lost', async () => {
+    const id = at.idOf('Front door');
+    const room = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(id))!;
+    at.cloud['createDeviceInRoom'] = (...[, , , , icon, name]: string[]) => {
+      at.sim.renameDevice(id, name, icon);
+      return of(null);
+    };
+    const { type, name } = at.home.getDeviceById(id)!;
+    void open(DeviceDetailWifiComponent, { id, type, name, roomId: room.roomId }).confirmAdd(false);
+    await pass(1);
+    expect([told, opened.length]).toEqual([[], 1]);
+  });
+
   it("adds a remote to the hub's list as it is now, not as the phone had it", async () => {
     const { id: irDeviceId } = at.home.getDevicesOfType('IRControl')[0];
     const roomId = at.home.getDeviceRoomId(irDeviceId)!;

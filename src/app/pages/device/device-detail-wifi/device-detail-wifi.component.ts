@@ -6,14 +6,16 @@ import { getGatewayType, isInfraredRemote } from '../../../service/device/type-l
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
 import { withRemote } from '../../../service/home/infrared';
+import { HOME_MODEL } from '../../../service/home/home-model.token';
 import { RoomLoader } from '../../../service/home/room-loader';
 import { RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
-import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import { Writes } from '../../../service/writes/writes';
 import { channelIcons } from '../../../utils/device-icon-util';
 import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
+import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { firstChannels } from '../name-form/first-names';
@@ -39,12 +41,14 @@ const TOLD_REFUSALS = [1303, 1305];
 export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
+  private readonly model = inject(HOME_MODEL);
   private readonly names = inject(NewNames);
   private readonly remotes = inject(RemoteStore);
   private readonly rooms = inject(RoomLoader);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly writes = inject(Writes);
   private readonly homeId = this.home.getHomeId() ?? '';
 
   readonly id = input('');
@@ -104,11 +108,21 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     const { api, homeId } = this;
     const { name, icon } = this.names.description();
     const link = getGatewayType(this.type());
-    const reply = await firstValueFrom(
-      api.createDeviceInRoom(homeId, this.names.roomId(), this.id(), link, icon, name),
-    );
-    const code = reply?.code ?? 0;
-    if (!isFresh(reply)) return TOLD_REFUSALS.includes(code) ? code : 1100;
+    const [id, roomId] = [this.id(), this.names.roomId()];
+    const isThere = async () => {
+      if (!(await this.rooms.read(homeId))) return undefined;
+      const { names, icons } = this.model.descriptions;
+      return this.home.getDeviceRoomId(id) === roomId && names[id] === name && icons[id] === icon;
+    };
+    const request = api.createDeviceInRoom(homeId, roomId, id, link, icon, name);
+    let fault: TextCode = 1100;
+    const isSaved = await this.writes.send(new Visit(), 'add', request, isThere, {
+      notice: false,
+      errors: (failure, code = 0) =>
+        failure === 'unknown' || TOLD_REFUSALS.includes(code) ? undefined : 1100,
+      say: (code) => (fault = code),
+    });
+    if (!isSaved) return fault;
     if (this.type() === 'TouchPanelGateway') {
       const screen = { homeId, serialNo: this.id(), mainParams: this.mainParams() };
       await firstValueFrom(api.configTouchPanelGateway(screen));

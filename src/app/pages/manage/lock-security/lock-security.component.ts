@@ -1,7 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { BiometricsService } from '../../../service/biometrics/biometrics.service';
+import { isFresh } from '../../../service/model/result';
+import { Writes } from '../../../service/writes/writes';
 import { showFailure } from '../../share/show-failure';
 import { ShareModule } from '../../share/share.module';
 import { LockSettingsPage } from '../lock-settings/lock-settings-page';
@@ -26,6 +29,7 @@ function phoneSwitch(isOn: boolean, keep: (on: boolean) => void): Setting<boolea
 })
 export class LockSecurityComponent extends LockSettingsPage {
   private readonly biometrics = inject(BiometricsService);
+  private readonly writes = inject(Writes);
 
   /** Nothing until the cloud has told it. */
   readonly password = signal<{ exist: boolean; enable: boolean } | undefined>(undefined);
@@ -48,7 +52,7 @@ export class LockSecurityComponent extends LockSettingsPage {
     this.toast.showAlertDialog(
       enable ? 'device.lock_panel.password_on_tip' : 'device.lock_panel.password_off_tip',
       undefined,
-      { text: 'confirm', handler: () => this.switchTo(enable) },
+      { text: 'confirm', handler: () => void this.switchTo(enable) },
       { text: 'cancel', role: 'cancel' },
     );
   }
@@ -74,19 +78,21 @@ export class LockSecurityComponent extends LockSettingsPage {
     );
   }
 
-  private switchTo(enable: boolean): void {
+  private async switchTo(enable: boolean): Promise<void> {
+    const { visit } = this;
     const request = enable ? this.cloud.openSecondPsw(true) : this.cloud.closeSecondPsw();
-    this.commands.confirm(this.visit, {
-      effect: this.commands.accepted(request),
-      error: enable ? 2019 : 2020,
-      // Only the answer may have been lost.
-      failed: () => this.readPassword(),
-      done: () => {
-        this.password.set({ exist: true, enable });
-        this.toast.showSuccessMessageToast(
-          enable ? 'open_second_psw_success' : 'close_second_psw_success',
-        );
-      },
+    const isSet = async () => {
+      const reply = await firstValueFrom(this.cloud.getSecondPswSetting());
+      return isFresh(reply) ? reply.body.enable === enable : undefined;
+    };
+    const isDone = await this.writes.send(visit, 'edit', request, isSet, {
+      errors: (failure) => (failure === 'unknown' ? undefined : enable ? 2019 : 2020),
     });
+    if (visit.closed) return;
+    if (!isDone) return this.readPassword();
+    this.password.set({ exist: true, enable });
+    this.toast.showSuccessMessageToast(
+      enable ? 'open_second_psw_success' : 'close_second_psw_success',
+    );
   }
 }

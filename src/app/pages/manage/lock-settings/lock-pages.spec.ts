@@ -196,10 +196,11 @@ describe('the list of passwords', () => {
 });
 
 describe('the second password', () => {
-  it('stays on, and set, when the cloud fails', () => {
+  it('stays on, and set, when the cloud fails', async () => {
     at.cloud['getSecondPswSetting'] = () => ok({ exist: true, enable: true });
     const page = open(LockSecurityComponent, 'Front door');
     page.askToSwitch(false);
+    await vi.advanceTimersByTimeAsync(10_000);
     delete at.cloud['getSecondPswSetting'];
     page.ionViewWillEnter();
     expect(told).toEqual([2020, 'network_error']);

@@ -8,23 +8,23 @@ import {
   input,
   untracked,
 } from '@angular/core';
-import { Observable, switchMap } from 'rxjs';
 import { HubComponent } from '../../../../components/hub/hub.component';
 import {
   type RoomChoice,
   RoomSelectDialogComponent,
 } from '../../../../components/room-select-dialog/room-select-dialog.component';
 import { HttpApiService } from '../../../../service/api/http-api.service';
-import { ConfirmCommandService } from '../../../../service/cmd/confirm-command.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../../service/helper/ui-data.service';
 import { HomeService } from '../../../../service/home.service';
+import { RoomLoader } from '../../../../service/home/room-loader';
 import type { FirmwareVersionReport } from '../../../../service/model/firmware';
 import {
   FirmwareStatus,
   gatewayVersions,
   readSubGatewayReport,
 } from '../../../../service/upgrade-ota/job-rules';
+import { Writes } from '../../../../service/writes/writes';
 import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 import { GatewayUpgrade } from '../../gateway-detail/gateway-upgrade';
@@ -39,10 +39,11 @@ import { GatewayUpgrade } from '../../gateway-detail/gateway-upgrade';
 })
 export class SubGatewayComponent {
   private readonly api = inject(HttpApiService);
-  private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly rooms = inject(RoomLoader);
   private readonly uiData = inject(UIDataService);
+  private readonly writes = inject(Writes);
 
   readonly deviceId = input.required<string>();
   /** The hub's report of versions, and its serial number. */
@@ -74,7 +75,7 @@ export class SubGatewayComponent {
     if (this.discover.canHomeEdit()) rooms.show(this.home.getConstructedRooms());
   }
 
-  protected onCheckRoom({ room: { id: target } }: RoomChoice): void {
+  protected async onCheckRoom({ room: { id: target } }: RoomChoice): Promise<void> {
     const source = this.roomId();
     if (!this.discover.canHomeEdit() || !target || target === source) return;
     const id = this.deviceId();
@@ -82,17 +83,11 @@ export class SubGatewayComponent {
     const request = source
       ? this.api.moveDeviceToAnotherRoom(homeId, source, target, 'gateway', id)
       : this.api.createDeviceInRoom(homeId, target, id, 'gateway', '', '');
-    // The cloud has moved it, also when its rooms can't be read just now.
-    const reload = new Observable<void>((read) =>
-      this.home.updateRoomsFromCloud(
-        homeId,
-        () => read.next(),
-        () => read.next(),
-      ),
-    );
-    this.commands.confirm(this.life, {
-      effect: this.commands.accepted(request).pipe(switchMap(() => reload)),
-    });
+    const isMoved = async () =>
+      (await this.rooms.read(homeId)) ? this.roomId() === target : undefined;
+    if (await this.writes.send(this.life, 'edit', request, isMoved)) {
+      this.home.updateRoomsFromCloud(homeId);
+    }
   }
 
   private onCheckVersion(info: FirmwareVersionReport): void {
