@@ -9,6 +9,7 @@ import { readMessage, writeMessage } from './app/service/cmd/cloud-message';
 import { CmdService } from './app/service/cmd/cmd.service';
 import { EventBusService } from './app/service/event/event-bus.service';
 import { GlobalUpdateService } from './app/service/global-update.service';
+import { GlobalService } from './app/service/helper/global.service';
 import { HomeService } from './app/service/home.service';
 import { type AppMessage, MessageService } from './app/service/helper/message.service';
 import { LogService } from './app/service/log.service';
@@ -64,6 +65,7 @@ export class TestHome {
 
   /** The app has loaded everything, and follows the home. */
   open(): this {
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
     this.updates.getThingShadowByHttp();
     this.home.updateRoomsFromCloud(this.sim.homeId);
     this.updates.init();

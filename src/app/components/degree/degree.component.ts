@@ -11,7 +11,7 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
     @if (value()) {
       {{ whole() }}<span class="rest"><small>℃</small>{{ whole() === value() ? '.0' : '.5' }}</span>
     } @else {
-      <span class="unknown">{{ 'scene_panel.unknown' | translate }}</span>
+      <span class="unknown">{{ unknown() | translate }}</span>
     }
   `,
   styleUrl: './degree.component.scss',
@@ -21,6 +21,8 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
 export class DegreeComponent {
   /** Devices report 0 for what they don't know. */
   readonly value = input<number>();
+  /** What stands there instead. */
+  readonly unknown = input('scene_panel.unknown');
 
   protected readonly whole = computed(() => Math.trunc(this.value() ?? 0));
 }

@@ -44,6 +44,8 @@ export class DialComponent {
   readonly step = input(0.5);
   /** Without one there is nothing to turn. */
   readonly value = input<number>();
+  /** The word for no value. */
+  readonly unknown = input('scene_panel.unknown');
   /** What it gives: warmth, cool air, or nothing just now. */
   readonly kind = input<'glow' | 'cool' | 'rest'>('glow');
   readonly disabled = input(false, { transform: booleanAttribute });

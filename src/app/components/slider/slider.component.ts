@@ -50,6 +50,8 @@ export class SliderComponent {
   readonly unit = input('%');
   readonly kind = input<'level' | 'temperature' | 'plain'>('level');
   readonly disabled = input(false, { transform: booleanAttribute });
+  /** Where the knob is may be true no more, so it is drawn faintly, and says no value until it is moved. */
+  readonly rests = input(false, { transform: booleanAttribute });
   readonly value = input<number | null>();
   readonly control = input<Setting<number>>();
   /** A finger that rests for this long on its way has settled, too; so a light can follow it. */
@@ -71,6 +73,7 @@ export class SliderComponent {
   readonly held = computed(() => (this.isMoving() ? (this.shown() ?? undefined) : undefined));
   protected readonly text = computed(() => {
     const shown = this.shown();
+    if (this.rests() && !this.isMoving()) return '';
     return typeof shown === 'number' ? `${shown}${this.unit()}` : '';
   });
   /** Where the knob is, from 0 to 1. */

@@ -143,10 +143,15 @@ describe('a track socket', () => {
   it('follows its power down to 0, and opens only settings that can be made', () => {
     const page = enter(TrackSocketComponent, { deviceId: at.idOf(NAME) });
     change(NAME, { powerCurrent: 0, waveEnable: '0' });
+    const power = [page.power()];
     page.goToColorMixing();
     change(NAME, { alive: 0 });
     page.goToWaveLighting();
-    expect([page.power(), ...told]).toEqual([0, 'open_light_first', 'device_offline']);
+    power.push(page.power());
+    expect([power, told]).toEqual([
+      [0, '-'],
+      ['open_light_first', 'device_offline'],
+    ]);
   });
 
   it('sends tone and brightness together, and takes no other socket’s word for them', () => {

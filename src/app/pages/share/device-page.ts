@@ -1,4 +1,5 @@
 import { Directive, type Signal, computed, inject, input } from '@angular/core';
+import { DeviceReach } from '../../service/helper/device-reach';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
@@ -13,12 +14,14 @@ export abstract class DevicePage<
   protected readonly discover = inject(DiscoverHelperService);
   protected readonly uiData = inject(UIDataService);
   protected readonly home = inject(HomeService);
+  protected readonly reach = inject(DeviceReach);
 
   readonly deviceId = input('');
 
   /** As it is now; an empty record when the home doesn't have the device. */
   abstract readonly device: Signal<Readonly<DeviceRecord<Payload>>>;
-  readonly isOffline = computed(() => this.device().alive === 0);
+  /** No command could reach it now, so what was heard of it last may be true no more. */
+  readonly isOffline = computed(() => !this.reach.isOnline(this.device()));
 
   protected findDevice(id: string): Readonly<DeviceRecord<Payload>> {
     const own = this.uiData.getDeviceParts(id).find((part) => this.isOwnPart(part));

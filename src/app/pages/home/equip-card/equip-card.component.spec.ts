@@ -3,13 +3,13 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { DeviceReach } from '../../../service/helper/device-reach';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import type { Card } from '../card-list';
 import { openStatus } from '../open-status';
-import { DeviceReach } from './device-reach';
 import { EquipCardComponent } from './equip-card.component';
 
 describe('a device’s card', () => {

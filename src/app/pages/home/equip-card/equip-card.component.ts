@@ -16,6 +16,7 @@ import { ControlService, switchOf } from '../../../service/cmd/control.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
 import { isInfraredRemote, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { DeviceReach } from '../../../service/helper/device-reach';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -23,7 +24,6 @@ import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import type { Card } from '../card-list';
 import * as face from './card-face';
 import { cardPage } from './card-page';
-import { DeviceReach } from './device-reach';
 import { statusPayload } from './switch-order';
 
 /** A second tap so soon is a slip of the finger. */

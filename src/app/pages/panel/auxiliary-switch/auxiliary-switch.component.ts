@@ -56,9 +56,10 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     }
   }
 
-  /** Undefined for a scene, which is neither on nor off. */
+  /** Undefined for a scene, which is neither on nor off, and for what nobody can tell now. */
   protected getDeviceStatus(index: number): boolean | undefined {
-    return this.channelOf(index) && this.switchOf(index)();
+    const channel = this.channelOf(index);
+    return channel && this.reach.isOnline(channel) ? this.switchOf(index)() : undefined;
   }
 
   protected roomOf(bound?: Bound): string | undefined {

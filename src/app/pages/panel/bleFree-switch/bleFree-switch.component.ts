@@ -110,9 +110,8 @@ export class BleFreeSwitchComponent extends KeyPanel {
     const reply = this.cloud.getBleFreeLocationBindDevices(homeId, this.deviceId());
     this.visit.add(
       this.toast.waitFor(reply).subscribe((answer) => {
-        const isDone = answer?.code === 200;
-        this.bindings.set(isDone ? answer.body : {});
-        if (!isDone) this.toast.showErrorToast(answer?.code ?? 1109);
+        if (answer?.code === 200) this.bindings.set(answer.body);
+        else this.toast.showErrorToast(answer?.code ?? 1109);
       }),
     );
   }

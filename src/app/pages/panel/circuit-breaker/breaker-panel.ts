@@ -19,6 +19,11 @@ export abstract class BreakerPanel extends DevicePanel {
     );
   }
 
+  /** What is measured now. */
+  protected reading(value: Reading | undefined): string {
+    return this.isOffline() ? '--' : readingText(value);
+  }
+
   /** A breaker is wired, and joins by an electrician's hand. */
   protected override canRejoin(): boolean {
     return false;

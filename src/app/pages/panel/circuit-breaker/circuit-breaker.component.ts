@@ -3,7 +3,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { number } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
-import { BreakerPanel, readingText } from './breaker-panel';
+import { BreakerPanel } from './breaker-panel';
 import { BreakerPictureComponent } from './breaker-picture/breaker-picture.component';
 
 const MODELS: Partial<Record<string, { poles: 1 | 2; isRemote: boolean }>> = {
@@ -78,7 +78,7 @@ export class CircuitBreakerComponent extends BreakerPanel {
   readonly readings = computed(() =>
     READINGS.map(({ name, ...texts }) => ({
       ...texts,
-      value: readingText(this.device().translate?.[name]?.value),
+      value: this.reading(this.device().translate?.[name]?.value),
     })),
   );
 

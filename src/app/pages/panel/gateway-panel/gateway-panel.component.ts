@@ -1,4 +1,4 @@
-import { Component, computed } from '@angular/core';
+import { Component } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -11,11 +11,6 @@ import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
   imports: [ShareModule, PanelFrameComponent],
 })
 export class GatewayPanelComponent extends DevicePanel {
-  readonly isOnline = computed(() => {
-    const isLocal = ['ws', 'wss'].includes(this.discover.getGwModel());
-    return this.device().alive === 1 && (isLocal || this.discover.isGwOnline());
-  });
-
   protected override canRejoin(): boolean {
     return false;
   }

@@ -34,16 +34,19 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
     ['Lock_K591', 'Lock_M137'].includes(this.device().type),
   );
 
+  /** Without the internet, the phone still works out some codes: only the lock's own absence counts. */
+  private readonly isAway = computed(() => this.device().alive === 0);
+
   addTemporaryPassword(): void {
     if (Number(this.device().doubleCheck)) this.toast.showErrorToast('double_auth_open_tip');
     else if ((this.passwords()?.length ?? 0) >= MOST_PASSWORDS) {
       this.toast.showErrorToast('temporary_password_length', undefined, 2500);
-    } else if (this.isOffline()) this.toast.showErrorToast('device_offline');
+    } else if (this.isAway()) this.toast.showErrorToast('device_offline');
     else this.navigator.open(this.addPage(), { deviceId: this.device().id });
   }
 
   deleteTemporaryPassword({ id, alias_temp_pwd }: TempKeyRecord): void {
-    if (this.isOffline()) return this.toast.showErrorToast('device_offline');
+    if (this.isAway()) return this.toast.showErrorToast('device_offline');
     this.toast.showAlertDialog(
       delHeaderText(alias_temp_pwd, this.texts),
       undefined,

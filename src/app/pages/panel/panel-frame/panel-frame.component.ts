@@ -41,6 +41,8 @@ export class PanelFrameComponent {
   readonly channel = input<number>();
   /** What the panel controls rests: the page turns grey. */
   readonly off = input(false, { transform: booleanAttribute });
+  /** The panel has no place of its own for the word that its device is offline. */
+  readonly tellsOffline = input(false, { transform: booleanAttribute });
   /** Without the star and the menu. */
   readonly bare = input(false, { transform: booleanAttribute });
   readonly virtual_type = input<string>();

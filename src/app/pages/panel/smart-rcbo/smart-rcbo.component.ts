@@ -26,9 +26,9 @@ export class SmartRcboComponent extends BreakerPanel {
   readonly quantities = computed(() =>
     QUANTITIES.map(({ names, unit }) => ({
       unit: `smartrcbo_panel.${unit}`,
-      readings: names.map((name) => ({
+      readings: names.map((name, place) => ({
         label: `smartrcbo_panel.${name}`,
-        value: readingText(this.device()[name]),
+        value: place ? readingText(this.device()[name]) : this.reading(this.device()[name]),
       })),
     })),
   );

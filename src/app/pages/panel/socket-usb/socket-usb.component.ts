@@ -39,7 +39,9 @@ export class SocketUsbComponent extends SwitchPanel {
   });
   readonly measures = computed(() => this.device().type.startsWith('Velta'));
   /** In watts. */
-  readonly power = computed(() => Number(this.device().payload?.powerCurrent) || '-');
+  readonly power = computed(
+    () => (!this.isOffline() && Number(this.device().payload?.powerCurrent)) || '-',
+  );
   readonly electricity = computed(() => this.today.upTo(this.device().payload?.powerCumulation));
 
   override readonly isOn = this.control({

@@ -27,7 +27,7 @@ export class SPSComponent extends DevicePanel {
     return alive === 1 && Number(payload?.['status']) === 1;
   });
   /** In watts. */
-  readonly power = computed(() => Number(this.device().powerCurrent) || '-');
+  readonly power = computed(() => (!this.isOffline() && Number(this.device().powerCurrent)) || '-');
   readonly electricity = computed(() => this.today.upTo(this.device().powerCumulation));
 
   override ionViewWillEnter(): void {

@@ -29,7 +29,7 @@ export class TrackSocketComponent extends DevicePanel {
     energyUnit: 'tracksocket_panel.degree',
   };
 
-  readonly power = computed(() => this.device().powerCurrent || 0);
+  readonly power = computed(() => (this.isOffline() ? '-' : this.device().powerCurrent || 0));
   readonly electricity = computed(() => this.today.counted());
   readonly isWaveOff = computed(() => numberOf(this.device().waveEnable) === 0);
   /** A word of "tracksocket_panel". A load that is known to be low is not worth one. */

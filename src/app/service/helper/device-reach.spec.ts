@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { EngmodeService } from '../../../service/engmode.service';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
-import type { DeviceRecord } from '../../../service/model/device';
-import type { NetModel } from '../../../service/model/net-status';
+import { EngmodeService } from '../engmode.service';
+import { HomeService } from '../home.service';
+import type { DeviceRecord } from '../model/device';
+import type { NetModel } from '../model/net-status';
 import { DeviceReach } from './device-reach';
+import { DiscoverHelperService } from './discover-helper.service';
+import { UIDataService } from './ui-data.service';
 
 interface Home {
   road?: NetModel;

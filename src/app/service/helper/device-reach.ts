@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { connectionType } from '../../../platform/network';
+import { connectionType } from '../../platform/network';
 import {
   isGateway,
   isSingleDevice,
@@ -7,13 +7,13 @@ import {
   isSpsDevice,
   isWifiDevice,
   isZigbeeDevice,
-} from '../../../service/device/type-lists';
-import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
-import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeService } from '../../../service/home.service';
-import type { DeviceRecord } from '../../../service/model/device';
+} from '../device/type-lists';
+import { HomeService } from '../home.service';
+import type { DeviceRecord } from '../model/device';
+import { DiscoverHelperService } from './discover-helper.service';
+import { UIDataService } from './ui-data.service';
 
-/** Tells whether a command could reach a device now. The answer is live. */
+/** Tells whether a command could reach a device now: the one rule for its card and its panel. The answer is live. */
 @Injectable({ providedIn: 'root' })
 export class DeviceReach {
   private readonly data = inject(UIDataService);
