@@ -18,10 +18,10 @@ export class PowerButtonComponent {
   readonly offline = input(false, { transform: booleanAttribute });
   /** What it switches, for those who don't see it. */
   readonly label = input.required<string>();
-  /** What it gives: light or power, or cool air. */
-  readonly kind = input<'glow' | 'cool'>('glow');
-  /** How much of it, in per cent. */
-  readonly level = input<number>();
+  /** How bright its light is, in per cent. */
+  readonly level = input<number | null>();
+  /** The colour of its light, from 1, warm, to 100. */
+  readonly tone = input<number | null>();
 
   readonly press = output();
 }

@@ -11,20 +11,24 @@ import type { LightPanel } from './light-panel';
       [on]="panel().isOn()"
       [offline]="panel().isOffline()"
       [label]="label()"
-      [level]="panel().lightLevel()"
+      [level]="level.shown()"
+      [tone]="tone.shown()"
       (press)="panel().onToggleStatus()"
     />
     <app-slider
+      #level
       class="sheet"
       label="tracksocket_panel.light_bright"
       [start]="darkest()"
       [end]="brightest()"
       [restMs]="restMs()"
       [disabled]="disabled()"
+      [rests]="panel().isOffline()"
       [control]="panel().lightLevel"
       (pointerdown)="panel().onSliderTouchStart()"
     />
     <app-slider
+      #tone
       class="sheet"
       kind="temperature"
       label="tracksocket_panel.light_temperature"
@@ -32,6 +36,7 @@ import type { LightPanel } from './light-panel';
       end="tracksocket_panel.cold"
       [restMs]="restMs()"
       [disabled]="disabled()"
+      [rests]="panel().isOffline()"
       [control]="panel().lightTemp"
       (pointerdown)="panel().onSliderTouchStart()"
     />
