@@ -15,6 +15,7 @@ import { ConfirmCommandService, errorIn } from '../../service/cmd/confirm-comman
 import { CustomToastService } from '../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { IntelligentService } from '../../service/intelligent.service';
@@ -44,6 +45,7 @@ export class SceneDialogComponent {
   private readonly cmd = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
+  private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly security = inject(SecurityService);
@@ -55,6 +57,8 @@ export class SceneDialogComponent {
   protected readonly visible = signal(false);
   protected readonly scene = signal<EditingScene | undefined>(undefined);
   protected readonly status = signal<'going' | 'done' | 'failed'>('going');
+  /** Why it has failed, where that is known. */
+  protected readonly reason = signal('');
   protected readonly lines = signal<readonly SceneLine[]>([]);
   /** How many of the lines are in sight. */
   protected readonly revealed = signal(0);
@@ -78,15 +82,23 @@ export class SceneDialogComponent {
     const { showing } = this;
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
       const hasFailed = reply?.code !== 200;
-      if (!showing.closed) this.onSceneExecuteResp(!hasFailed);
-      else if (hasFailed) this.tellFailure(scene);
+      if (!showing.closed) this.onSceneExecuteResp(!hasFailed, reply?.code);
+      else if (hasFailed) this.tellFailure(scene, reply?.code);
     });
     return closed;
   }
 
   /** Who has closed the dialog in the meantime must still hear of it. */
-  private tellFailure({ name = '' }: Partial<EditingScene>): void {
-    this.toast.showFailToast(`${name}: ${this.texts.get('home.scene_failed')}`);
+  private tellFailure({ name = '' }: Partial<EditingScene>, code?: number): void {
+    const reason = this.reasonOf(code) || 'home.scene_failed';
+    this.toast.showFailToast(`${name}: ${this.texts.get(reason)}`);
+  }
+
+  /** Over the local link the home's devices still answer, so that a scene that doesn't run needs a word. */
+  private reasonOf(code?: number): string {
+    if (this.discover.isOffline()) return 'home.scene_needs_internet';
+    const key = `errors.${code}`;
+    return this.texts.find(key) ? key : '';
   }
 
   /** The same for an installer who tries a home out: the gateway is asked, and answers itself. */
@@ -117,6 +129,7 @@ export class SceneDialogComponent {
     );
     this.revealed.set(0);
     this.status.set('going');
+    this.reason.set('');
     this.visible.set(true);
     showing.after(ANSWER_MS, () => this.status() === 'going' && this.onSceneExecuteResp(false));
     return new Promise((resolve) => showing.add(resolve));
@@ -128,9 +141,10 @@ export class SceneDialogComponent {
   }
 
   /** An answer that comes late still corrects what the dialog says. */
-  onSceneExecuteResp(succeeded: boolean): void {
+  onSceneExecuteResp(succeeded: boolean, code?: number): void {
     const isFirst = this.status() === 'going';
     this.status.set(succeeded ? 'done' : 'failed');
+    this.reason.set(succeeded ? '' : this.reasonOf(code));
     if (isFirst) {
       this.showing.every(LINE_MS, () =>
         this.revealed.update((count) => Math.min(count + 1, this.lines().length)),

@@ -8,12 +8,12 @@ describe('the banner about the gateways', () => {
     ['says nothing of a home without any', {}, undefined],
     ['is content with one live smart socket', { ...socket, isSocketAlive: true }, ''],
     ['misses the only smart socket, whatever the road', { ...socket, model: 'mqtt' }, 'offline'],
-    [
-      'is content with a live smart socket beside a gateway on a local road',
-      { ...socket, ...gateway, isSocketAlive: true, model: 'ws' },
-      '',
-    ],
     ['tells a gateway without internet', { ...gateway, model: 'wss' }, 'lan'],
+    [
+      'asks no smart socket on a local road',
+      { ...socket, ...gateway, isSocketAlive: true, model: 'wss' },
+      'lan',
+    ],
     ['tells a gateway that waits to be set up', { ...gateway, model: 'ws' }, 'ap'],
     ['is content with a live gateway that is lost for a moment', gateway, ''],
     [

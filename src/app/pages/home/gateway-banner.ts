@@ -19,9 +19,9 @@ interface Connection {
 export function gatewayTrouble(at: Connection): GatewayTrouble | undefined {
   if (!at.hasGateway && !at.hasSocket) return undefined;
   if (!at.hasGateway) return at.isSocketAlive ? '' : 'offline';
-  // A smart socket that the cloud hears shows that the home has internet.
-  if (at.model === 'wss') return at.isSocketAlive ? '' : 'lan';
-  if (at.model === 'ws') return at.isSocketAlive ? '' : 'ap';
+  // No smart socket is heard on a local road: what the cloud said of it last may be true no more.
+  if (at.model === 'wss') return 'lan';
+  if (at.model === 'ws') return 'ap';
   return at.isGatewayAlive ? '' : 'offline';
 }
 

@@ -127,6 +127,13 @@ describe('before a command', () => {
       [2014],
     ],
     ['a touch panel without internet', PANEL, { internet: false }, false, ['offline']],
+    [
+      'a lock without internet',
+      { id: 'L', type: 'Lock', alive: 1 },
+      { internet: false },
+      true,
+      ['offline'],
+    ],
     ['a lock that is offline', { id: 'L', type: 'Lock', alive: 0 }, {}, true, ['device_offline']],
     [
       'a mesh device, one socket online',

@@ -3,6 +3,7 @@ import { CustomToastService } from '../custom-toast.service';
 import { typesOfGroup } from '../device/device-types';
 import {
   isInfraredRemote,
+  isPanelGateway,
   isPanelOrItsLights,
   isSpsDevice,
   isZigbeeDevice,
@@ -120,8 +121,8 @@ export class DiscoverHelperService extends ConnectivityManager {
   /** To be asked before each command to a device: true when it can't be reached. */
   isDeviceOffline(device: DeviceRecord, alert = true): boolean {
     if (isZigbeeDevice(device.type)) return this.isZigbeeDeviceOffline(device, alert);
-    // The command still goes out: a touch panel's own channels listen on the local link, too.
-    if (this.showOfflineMessage(alert)) return false;
+    // The command still goes out to a touch panel, whose own channels listen on the local link, too.
+    if (this.showOfflineMessage(alert)) return !isPanelGateway(device.type);
     if (device.alive === 0) return this.offline('device_offline', alert);
     return isSpsDevice(device.type) && this.isSpsDeviceOffline(device, alert);
   }
