@@ -7,9 +7,19 @@ import { LockSettingsPage } from '../lock-settings/lock-settings-page';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
 
 const KINDS = [
-  { name: 'notification_door_open', field: 'notify_open_door_status', icon: 'door-closed' },
-  { name: 'notification_doorbell', field: 'notify_door_bell_status', icon: 'massage_def' },
-  { name: 'notification_alert', field: 'notify_alert_status', icon: 'alert' },
+  {
+    name: 'notification_door_open',
+    field: 'notify_open_door_status',
+    icon: 'door-closed',
+    tone: '',
+  },
+  {
+    name: 'notification_doorbell',
+    field: 'notify_door_bell_status',
+    icon: 'massage_def',
+    tone: 'warm',
+  },
+  { name: 'notification_alert', field: 'notify_alert_status', icon: 'alert', tone: 'bad' },
 ] as const;
 
 type Field = (typeof KINDS)[number]['field'];
@@ -28,9 +38,10 @@ export class LockNotificationComponent extends LockSettingsPage {
   protected override readonly trackedAs = 'lockNotification';
   private readonly notices = signal<Notices>({});
 
-  readonly switchList = KINDS.map(({ name, field, icon }) => ({
+  readonly switchList = KINDS.map(({ name, field, icon, tone }) => ({
     name,
     icon,
+    tone,
     open: this.cloudSetting<boolean>({
       known: () => isOpen(this.notices(), field),
       save: (open) => this.save(field, open),
