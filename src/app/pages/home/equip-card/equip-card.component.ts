@@ -75,7 +75,7 @@ export class EquipCardComponent {
   );
   protected readonly look = computed(() => {
     const state = !this.isOnline() ? 'offline' : this.openStatus() ? 'on' : 'off';
-    return `${state} ${face.toneOf(this.equipment())}`;
+    return `${state} ${face.toneOf(this.equipment())}${this.isSorting() ? ' sorting' : ''}`;
   });
   protected readonly name = computed(() => getThermostatMultiEquipmentName(this.equipment()));
   protected readonly modeIcon = computed(
