@@ -103,6 +103,22 @@ journey.describe('a bad day', () => {
     await day.switchLight();
   });
 
+  journey('no network, in front of a lamp', async ({ open }) => {
+    const day = await Day.begin(open);
+    const { app } = day;
+    await app.openPanel('Living room', 'Ceiling light');
+    const lamp = app.page.locator('app-light app-power-button');
+    await expect(lamp).toContainText('On');
+    await app.changePhone({ connection: 'none' });
+    await expect(lamp).toContainText('Offline');
+    await expectGoodLook(app.page, 'a lamp out of reach');
+    await lamp.getByRole('switch').click();
+    await expect(notice(day)).not.toBeEmpty();
+    await expect(lamp).toContainText('Offline');
+    await app.changePhone({ connection: 'wifi' });
+    await expect(lamp).toContainText('On');
+  });
+
   journey('a silent cloud', async ({ open }) => {
     const day = await Day.begin(open, { clock: true });
     await day.switchLight();
