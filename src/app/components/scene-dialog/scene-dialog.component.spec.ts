@@ -4,6 +4,7 @@ import { TestHome } from '../../../test-home';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { GlobalService } from '../../service/helper/global.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
 import { SceneDialogComponent } from './scene-dialog.component';
@@ -58,6 +59,17 @@ describe('running a scene', () => {
     run('Dinner');
     answer();
     expect(await after(ms + 400)).toEqual({ status: 'Failed', lines: 2, failed: 2 });
+  });
+
+  it.each([
+    ['there is no internet', false, null, 'Scenes need the internet, and there is none just now.'],
+    ['the gateway is away', true, { code: 590, body: null }, 'The gateway is offline or'],
+  ])('says that %s', async (_, hasInternet, answer, words) => {
+    TestBed.inject(GlobalService).setNetworkAvailable(hasInternet);
+    run('Dinner');
+    reply.next(answer);
+    await after(0);
+    expect(document.querySelector('[role=dialog] [role=alert]')?.textContent).toContain(words);
   });
 
   it('tells of a failure also when the dialog was closed before', () => {
