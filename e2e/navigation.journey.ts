@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
 
 journey.use({ motion: true });
@@ -145,4 +145,33 @@ journey('keeps the panel of the pane in front when the phone is turned', async (
   await app.emit('backButton');
   await tap(app, LAMPS[1]);
   await expect(app.page).toHaveURL(/\/device\/light/);
+});
+
+journey('names each page to who doesn’t see it, and returns to the card', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'ios', language: 'zh' });
+  const { page } = app;
+  const heading = (name: string) => page.getByRole('heading', { level: 1, name });
+  const card = page.locator('equip-card').getByRole('button', { name: '阅读灯' }).first();
+  const hasRing = (what: Locator) =>
+    what.evaluate((element) => getComputedStyle(element).outlineStyle !== 'none');
+  await expect(heading('Home')).toBeFocused();
+  await expect(page).toHaveTitle('Home');
+
+  await card.tap();
+  await expect(heading('阅读灯')).toBeFocused();
+  await expect(page).toHaveTitle('阅读灯');
+  expect(await hasRing(heading('阅读灯'))).toBe(false);
+  await app.emit('backButton');
+  await expect(card).toBeFocused();
+  await expect(page).toHaveTitle('Home');
+  expect(await hasRing(card)).toBe(false);
+
+  // With a keyboard, one has to see where one is.
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Enter');
+  await expect(heading('阅读灯')).toBeFocused();
+  await app.emit('backButton');
+  await expect(card).toBeFocused();
+  expect(await hasRing(card)).toBe(true);
 });

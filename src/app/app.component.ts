@@ -16,6 +16,7 @@ import { UserService } from './service/user.service';
 import { BackButton } from './shell/back-button';
 import { Background } from './shell/background';
 import { DeepLinks } from './shell/deep-links';
+import { PageFocus } from './shell/page-focus';
 import { RootListenersComponent } from './shell/root-listeners.component';
 import { StatusBar } from './shell/status-bar';
 
@@ -55,6 +56,7 @@ export class AppComponent {
     this.statusBar.init();
     inject(Background).listen();
     inject(BackButton).listen();
+    inject(PageFocus).listen();
     inject(EventBusService).subscribe('app_ready', () => (this.isAppReady = true));
     void inject(FirstPage).painted.then(() => this.hasFirstPage.set(true));
     void this.openFirstPage();

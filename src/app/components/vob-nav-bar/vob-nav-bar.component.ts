@@ -37,6 +37,8 @@ export class VobNavBarComponent {
   readonly hasIcon = input(true, { transform: booleanAttribute });
   /** Shown as it is: it may be a name that somebody gave. */
   readonly title = input<string | null>();
+  /** What the page is called where no title is drawn. */
+  readonly spokenTitle = input<string | null>();
   /** Shows the floor and the name of the room under the title. */
   readonly roomId = input<string | null>();
   /** Stands there on a page that is about no room. */

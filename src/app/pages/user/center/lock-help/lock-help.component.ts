@@ -16,7 +16,7 @@ const WEB_FOLDERS = new Map([
 @Component({
   selector: 'app-lock-help',
   template: `
-    <vob-nav-bar (iconClick)="onBack()" />
+    <vob-nav-bar [spokenTitle]="'center.help' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
       <app-manual-shelf [entries]="list()" (opened)="onViewManual($event)" />
     </ion-content>
