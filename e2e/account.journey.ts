@@ -17,7 +17,7 @@ journey('registers with a new phone number', async ({ open }) => {
   await visitor.type('Create password', 'secret1');
   await visitor.press('Done');
   await visitor.sees('Username already exist');
-  await visitor.type('Username already exist', telephone.slice(-4));
+  await visitor.type('Create username', telephone.slice(-4));
   await visitor.press('Done');
   await visitor.isAtHome();
   const { code } = await visitor.app.cloud.signIn(`demo${telephone.slice(-4)}`, 'secret1');
