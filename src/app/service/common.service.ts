@@ -25,7 +25,7 @@ export class CommonService {
   /** A gateway of the product line (touch panel or switch gateway) takes no more devices than this. */
   readonly VeltaProEquipmentsLimit = 100;
   readonly lengthRules: Readonly<Record<string, number>> = lengthRules;
-  /** The user is composing a character (typically Chinese), which must not be disturbed. */
+  /** The user is composing a character (typically Chinese). An `appNameInput` knows that by itself. */
   inputZhStatus = false;
 
   /** Nothing for an empty password, the empty text for a good one, else a key of the "login" texts. */
@@ -70,7 +70,7 @@ export class CommonService {
     return languageRow(language).gap ? allowed.replace(/\s+/g, ' ') : allowed;
   }
 
-  /** Cleans a name field while the user types; its `(input)`. */
+  /** Cleans a name field that is no `appNameInput` while the user types; its `(input)`. */
   inputCharEvent(event: Event): void {
     if (!(event as InputEvent).data || this.inputZhStatus) return;
     rewrite(event, (value) => this.afterCurrentLangReg(value));

@@ -72,11 +72,10 @@ export class KeptName {
     const { rules } = this;
     const name = this.text().trim();
     const visit = rules.visit();
-    const say = (text: string) => this.fault.set(text);
     this.text.set(name);
     if (name === this.saved().trim()) return;
     const fault = rules.fault?.(name);
-    if (fault) return this.saving.refuse(visit, fault, say);
+    if (fault) return this.saving.refuse(visit, fault, (text) => this.fault.set(text));
     const turn = ++this.last;
     const before = this.saved();
     this.before ??= before;
@@ -86,6 +85,7 @@ export class KeptName {
       if (turn === this.last) this.settle(failure === undefined);
       return failure;
     });
+    const say = (text: string) => turn === this.last && this.fault.set(text);
     void this.saving.keep(visit, answer, say);
   }
 
