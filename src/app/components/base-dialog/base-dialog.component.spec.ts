@@ -27,6 +27,27 @@ class HostPage {
   hidden = 0;
 }
 
+@Component({
+  template: `<base-dialog [visible]="!!room()">{{ room() }}</base-dialog>`,
+  imports: [BaseDialogComponent],
+})
+class ForgetfulPage {
+  readonly room = signal('Kitchen');
+}
+
+it('is seen as it was while it goes, though its page has emptied it', async () => {
+  const { style } = document.documentElement;
+  style.setProperty('--calm', '220ms');
+  const fixture = TestBed.createComponent(ForgetfulPage);
+  fixture.autoDetectChanges();
+  fixture.componentInstance.room.set('');
+  fixture.detectChanges();
+  const leaving = () => document.querySelector<HTMLElement>('.leaving');
+  expect([leaving()?.textContent.trim(), leaving()?.inert]).toEqual(['Kitchen', true]);
+  await vi.waitFor(() => expect(leaving()).toBeNull());
+  style.removeProperty('--calm');
+});
+
 describe('a dialog', () => {
   let fixture: ComponentFixture<HostPage>;
   let page: HostPage;

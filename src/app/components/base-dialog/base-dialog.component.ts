@@ -3,7 +3,9 @@ import {
   Component,
   DestroyRef,
   ElementRef,
+  type OnChanges,
   type OnInit,
+  type SimpleChanges,
   afterRenderEffect,
   booleanAttribute,
   computed,
@@ -19,6 +21,7 @@ import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { fromEvent } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { leaveBehind } from './leave-behind';
 import { OpenDialogs } from './open-dialogs';
 
 /** One less than the toolkit's alerts, which lie over dialogs. */
@@ -44,7 +47,7 @@ let lastLabel = 0;
     '(document:ionBackButton)': 'onBackButton($event)',
   },
 })
-export class BaseDialogComponent implements ControlValueAccessor, OnInit {
+export class BaseDialogComponent implements ControlValueAccessor, OnChanges, OnInit {
   readonly visible = model(false);
   /** What a dialog without a header is called; a key of the texts. */
   readonly label = input('');
@@ -91,6 +94,11 @@ export class BaseDialogComponent implements ControlValueAccessor, OnInit {
       this.settle();
       this.element.remove();
     });
+  }
+
+  /** What stands inside still is as it was. */
+  ngOnChanges({ visible }: SimpleChanges): void {
+    if (this.place && visible && !visible.currentValue) leaveBehind(this.element);
   }
 
   ngOnInit(): void {
