@@ -37,3 +37,19 @@ journey(
     await expect(question).toBeHidden();
   },
 );
+
+journey('moves nothing for who wants no motion', async ({ open }) => {
+  const { page } = await open({ phone: 'ios', path: '/gallery' });
+  const moving = () =>
+    page.evaluate(() =>
+      document
+        .getAnimations()
+        .filter(({ playState, effect }) => playState === 'running' && effect?.getTiming().duration)
+        .map(({ effect }) => (effect as KeyframeEffect).target?.className),
+    );
+  for (const name of ['two buttons', 'sheet', 'question', 'progress', 'joining', 'wait']) {
+    const opener = page.getByRole('button', { name, exact: true, includeHidden: true });
+    await opener.evaluate((it: HTMLElement) => it.click());
+    expect(await moving(), name).toEqual([]);
+  }
+});

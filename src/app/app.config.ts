@@ -13,7 +13,7 @@ import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
 import { routes } from './app-routing.module';
 import { phoneKind } from './platform/phone';
 import { cloudInterceptor } from './service/api/my-http-interceptor';
-import { myTransitionAnimation } from './service/common/page-transition';
+import { myTransitionAnimation, overlayTransitions } from './service/common/transitions';
 import { BrowserBackStrategy } from './service/navigator/browser-back';
 import { PagePerAddress } from './service/navigator/page-per-address';
 import { PreloadWhenIdle } from './service/navigator/preload-when-idle';
@@ -28,6 +28,7 @@ export const appConfig: ApplicationConfig = {
       hardwareBackButton: true,
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       navAnimation: myTransitionAnimation,
+      ...overlayTransitions,
       // What the app opens in a modal takes what it is given as inputs.
       useSetInputAPI: true,
     }),

@@ -1,6 +1,7 @@
 import type { BarSeriesOption } from 'echarts/charts';
 import type { DataZoomComponentOption, GridComponentOption } from 'echarts/components';
 import type { ComposeOption } from 'echarts/core';
+import { motion } from '../../../../utils/motion';
 import type { EnergyBar } from '../energy-period';
 
 type ChartOption = ComposeOption<BarSeriesOption | GridComponentOption | DataZoomComponentOption>;
@@ -13,8 +14,7 @@ export function energyChart(
 ): ChartOption {
   const colour = (name: string) => style.getPropertyValue(name).trim();
   return {
-    animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
-    animationDuration: 240,
+    animationDuration: motion('calm').duration,
     textStyle: { fontFamily: style.fontFamily },
     grid: { left: '5%', right: '5%', top: 36, bottom: 76 },
     xAxis: {
