@@ -37,6 +37,11 @@ const componentName = {
   message: "A component's selector begins with `app-`.",
 };
 
+const mode = {
+  selector: 'MemberExpression[property.name=/^(checkIfInEngMode|getIsTrial)$/]',
+  message: 'UIDataService answers for the mode: see "The mode" in docs/architecture.md.',
+};
+
 /** Imports go one way: pages → components → services → platform. */
 const above = {
   platform: ['service', 'pipes', 'directive', 'components', 'pages'],
@@ -85,10 +90,14 @@ export default tseslint.config(
     ignores: ['**/*.{spec,test}.ts'],
     rules: {
       '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }],
-      'no-restricted-syntax': ['error', handlerProperty, componentName],
+      'no-restricted-syntax': ['error', handlerProperty, componentName, mode],
     },
   },
   ...oneWay,
+  {
+    files: ['src/app/service/helper/ui-data.service.ts'],
+    rules: { 'no-restricted-syntax': ['error', handlerProperty] },
+  },
   {
     files: ['src/app/service/text.service.ts'],
     rules: { '@typescript-eslint/no-restricted-imports': 'off' },

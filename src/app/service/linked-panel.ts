@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { panelOfCard, typeToRoute } from './device/panel-routes';
 import { isWifiDevice } from './device/type-lists';
-import { EngmodeService } from './engmode.service';
+import { UIDataService } from './helper/ui-data.service';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
 import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
@@ -24,7 +24,7 @@ export const namesDevice = ({ type }: QuickStartInfo) => !(type in LINKED_PAGES)
 @Injectable({ providedIn: 'root' })
 export class LinkedPanel {
   private readonly bus = inject(EventBusService);
-  private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
   private readonly launch = inject(LaunchTarget);
   private readonly navigator = inject(NavigatorService);
@@ -37,7 +37,7 @@ export class LinkedPanel {
     // Of two in the same instant, the first has opened the later one's.
     if (!this.launch.fromQuickStart) return;
     const target = this.launch.fromQSInfo;
-    if (target.homeId !== this.home.getHomeId() || this.engmode.checkIfInEngMode()) {
+    if (target.homeId !== this.home.getHomeId() || this.uiData.isInstaller()) {
       this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
       return;
     }

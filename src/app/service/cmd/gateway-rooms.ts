@@ -70,7 +70,7 @@ export class GatewayRooms implements Records<GatewayRoom> {
 
   /** A template counts its rooms by itself. */
   private numberOf(roomId: string): string {
-    if (this.engmode.getIsTrial()) return roomId;
+    if (this.uiData.keeper() === 'gateway') return roomId;
     const name = this.uiData.getRoomById(roomId)?.name;
     return this.list().find((room) => room.name === name)?.id ?? '';
   }

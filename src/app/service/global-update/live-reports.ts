@@ -8,6 +8,7 @@ import { CmdCustomEvent, CmdGatewayEvent, CmdMgrEvent, CmdShadowEvent } from '..
 import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
+import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
 import { serialOf } from '../model/device';
@@ -24,6 +25,7 @@ export class LiveReports {
   private readonly home = inject(HomeService);
   private readonly scenes = inject(IntelligentService);
   private readonly engmode = inject(EngmodeService);
+  private readonly uiData = inject(UIDataService);
   private readonly things = inject(ThingLoader);
   private readonly newer = inject(NewerReports);
   private readonly connection = inject(DiscoverHelperService);
@@ -84,7 +86,7 @@ export class LiveReports {
 
   private onDeviceReport(event: ReplyEvent): void {
     const follow = (report: ReplyEvent) =>
-      this.home.saveShadowUpdateDevice(report, 'wss', this.engmode.checkIfInEngMode());
+      this.home.saveShadowUpdateDevice(report, 'wss', this.uiData.isInstaller());
     this.newer.note(event, follow);
     this.engmode.updateDevices(event.data['data']);
     follow(event);
