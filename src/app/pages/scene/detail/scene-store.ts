@@ -22,6 +22,7 @@ import type { Visit } from '../../../utils/visit';
 import { hasMoment } from './editor-rules';
 
 type Kind = 'scene' | 'automation';
+export type RunnableScene = Pick<EditingScene, 'id' | 'name' | 'reportId'> & { icon?: string };
 
 /**
  * Where a record goes: into the cloud; to the gateway while an installer tries the home out (manual scenes
@@ -68,6 +69,11 @@ export class SceneStore {
       return kind === 'scene' ? engmode.getToInstallScenes() : engmode.getToInstallAutoList();
     }
     return kind === 'scene' ? uiData.getScenes() : uiData.getAutomations(uiData.isNormalMode());
+  }
+
+  /** The manual scenes that an automation can run: the cloud keeps those of a trial, too. */
+  runnable(): RunnableScene[] {
+    return this.isTemplate ? this.engmode.getToInstallScenes() : this.intelligent.getSceneList();
   }
 
   /** The names of all records but this one. */

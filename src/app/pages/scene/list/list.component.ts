@@ -1,14 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { getDeviceType } from '../../../service/device/type-lists';
-import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { KeyBinding } from '../../../service/model/device';
-import type { EditingScene } from '../../../service/model/scene';
 import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
+import { type RunnableScene, SceneStore } from '../detail/scene-store';
 import { EditorPage } from '../editor-page';
-
-type Listed = Pick<EditingScene, 'id' | 'reportId' | 'name'> & { icon?: string };
 
 /** The choice of the manual scene that an automation runs. */
 @Component({
@@ -18,17 +15,13 @@ type Listed = Pick<EditingScene, 'id' | 'reportId' | 'name'> & { icon?: string }
   imports: [ShareModule],
 })
 export class ListComponent extends EditorPage {
-  private readonly engmode = inject(EngmodeService);
+  private readonly store = inject(SceneStore);
   private readonly uiData = inject(UIDataService);
 
   protected readonly scenes = computed(() => {
-    const scenes: Listed[] =
-      this.uiData.keeper() === 'template'
-        ? this.engmode.getToInstallScenes()
-        : this.intelligent.getSceneList();
     const onKeys = this.onKeys();
     // Switches know a scene by the gateway's number.
-    return scenes.map((scene) => ({
+    return this.store.runnable().map((scene) => ({
       ...scene,
       showLink: onKeys.includes(Number(scene.reportId ?? scene.id)),
     }));
@@ -44,7 +37,7 @@ export class ListComponent extends EditorPage {
     { equal: isEqual },
   );
 
-  protected onSelectScene({ id, name }: Listed): void {
+  protected onSelectScene({ id, name }: RunnableScene): void {
     this.finish(() => this.putAction({ ...this.intelligent.getAction(), id, name }));
   }
 }
