@@ -73,6 +73,15 @@ describe('a six-digit password', () => {
     expect(told).toEqual(expected);
   });
 
+  it('that was typed is not thrown away unasked', () => {
+    const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    page.onBack();
+    page.password.set('48');
+    page.onBack();
+    // The user has wanted it saved.
+    expect(told).toEqual(['back', 'temp_password_length']);
+  });
+
   it('is not made twice, and is shown with the digits that the lock has', async () => {
     const upload = (at.cloud['addTemporaryPassword'] = vi.fn(() => of(null)));
     const page = open(AddLockTempTenPasswordComponent, 'Garden gate');

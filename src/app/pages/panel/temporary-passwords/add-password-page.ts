@@ -4,6 +4,7 @@ import { codeOf } from '../../../platform/phone';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
 import type { Records, Sent } from '../../../service/writes/records';
 import { Writes } from '../../../service/writes/writes';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { defaultName } from './codes';
 import { PasswordsPage } from './passwords-page';
 
@@ -40,9 +41,20 @@ export abstract class AddPasswordPage extends PasswordsPage {
   );
   /** It was made, and is about to be shown. */
   readonly isMade = signal(false);
+  private readonly unsaved = inject(UnsavedWork);
   private readonly writes = inject(Writes);
+  /** The input of which a password was made. */
+  private used = '';
   /** What has left last: no list tells the digits. */
   private sent?: Code;
+
+  override onBack(): void {
+    this.unsaved.leave(this.visit, {
+      isChanged: this.typed() !== this.used,
+      save: () => this.ensure(),
+      go: () => super.onBack(),
+    });
+  }
 
   ensure(): void {
     const fault = this.fault();
@@ -91,6 +103,11 @@ export abstract class AddPasswordPage extends PasswordsPage {
     else this.passwords.set(this.home.getLockTempKeys(this.device().id));
   }
 
+  /** All that the user has put in by hand. */
+  protected typed(): string {
+    return this.typedName() ?? '';
+  }
+
   /** What is wrong with the input, as a text of "errors". */
   protected fault(): string | undefined {
     if (!this.passwordName()) return 'temp_password_name_invalid';
@@ -101,6 +118,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
 
   protected showCreated({ passwordName, password, expireTime }: Code, notice = 'add'): void {
     this.isMade.set(true);
+    this.used = this.typed();
     this.toast.showSuccessMessageToast(notice);
     const made = { deviceId: this.device().id, passwordName, password, expireTime };
     this.visit.after(1000, () => this.navigator.open('/device/add-password-success', made));

@@ -62,6 +62,10 @@ export abstract class TypedPasswordPage extends AddPasswordPage {
     });
   }
 
+  protected override typed(): string {
+    return super.typed() + this.password();
+  }
+
   protected override fault(): string | undefined {
     const isTen = this.digits === 10;
     if (this.password().length < this.digits)
