@@ -53,22 +53,23 @@ export class TouchPanelLink {
     }
   }
 
-  replace(code: string): void {
+  async replace(code: string): Promise<void> {
     const homeId = this.home.getHomeId() ?? '';
     const { oldSerialNo } = this.gateway;
-    this.toast.showWaitToast();
-    this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code).subscribe((reply) => {
-      if (reply?.code !== 200) {
-        this.toast.showErrorToast(reply?.code ?? 'network_error');
-        return;
-      }
-      this.toast.showSuccessMessageToast('replace_gateway');
-      // Nothing that the app holds of the home is true any more.
-      const reopen = () => {
-        if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
-      };
-      setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
+    const request = this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code);
+    const isReplaced = async () =>
+      (await this.updates.readThings()) ? !this.home.getDeviceById(oldSerialNo) : undefined;
+    const isDone = await this.writes.send(new Visit(), 'edit', request, isReplaced, {
+      errors: (failure) => (failure === 'undone' ? 'network_error' : undefined),
+      say: (fault) => this.toast.showErrorToast(fault),
     });
+    if (!isDone) return;
+    this.toast.showSuccessMessageToast('replace_gateway');
+    // Nothing that the app holds of the home is true any more.
+    const reopen = () => {
+      if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
+    };
+    setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
   }
 
   private async bind(homeId: string, code: string, asMaster: boolean): Promise<void> {

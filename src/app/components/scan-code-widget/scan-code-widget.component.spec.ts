@@ -132,11 +132,13 @@ describe('scanning a code', () => {
         return of(reply);
       };
       vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+      vi.useFakeTimers();
       TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
-      const page = '/manage/select-param';
-      await vi.waitFor(
-        () => expect(go).toHaveBeenCalledWith(page, expect.objectContaining({ id: 'TP9' })),
-        3000,
+      await vi.advanceTimersByTimeAsync(15_000);
+      vi.useRealTimers();
+      expect(go).toHaveBeenCalledExactlyOnceWith(
+        '/manage/select-param',
+        expect.objectContaining({ id: 'TP9' }),
       );
     },
   );

@@ -115,7 +115,7 @@ export class ScanCodeWidgetComponent {
     if (this.engmode.inUnFinishProgress) {
       this.bus.publish('engmode_scan_success', { qrcode: this.scannedCode });
     } else if (this.replaceGateway) {
-      this.touchPanel.replace(code);
+      void this.touchPanel.replace(code);
     } else {
       this.touchPanel.add(code, this.iskeepIdentity());
     }

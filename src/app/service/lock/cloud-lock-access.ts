@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { isRecord } from '../../utils/shape';
 import type { Reply } from '../api/areas/cloud';
 import type { HttpApiService } from '../api/http-api.service';
+import { setInCloud } from '../api/set-in-cloud';
 import type { TextCode } from '../custom-toast.service';
 import { NOBODY } from '../device/lock-key-kinds';
 import type { LockCaches } from '../home/lock-caches';
@@ -34,8 +35,9 @@ export class CloudLockAccess implements LockAccess {
   }
 
   async nameKey({ addr = '', source = '' }: LockKey, alias: string): Promise<void> {
-    const request = this.cloud.editLockKeyAlias(this.homeId, this.serialNo, addr, source, alias);
-    await accepted(request, 'network_error');
+    const { cloud, homeId, serialNo } = this;
+    const request = () => cloud.editLockKeyAlias(homeId, serialNo, addr, source, alias);
+    await accepted(setInCloud(request), 'network_error');
     await this.readKeys();
   }
 

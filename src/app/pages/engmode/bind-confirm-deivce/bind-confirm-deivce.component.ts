@@ -1,4 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { firstValueFrom, from } from 'rxjs';
+import { setInCloud } from '../../../service/api/set-in-cloud';
 import { ControlService } from '../../../service/cmd/control.service';
 import { rowOf } from '../../../service/device/device-types';
 import type { DeviceRecord } from '../../../service/model/device';
@@ -47,7 +49,7 @@ export class BindConfirmDeivceComponent extends SlotPage {
   protected onConfirm(): void {
     const id = this.selected()?.device.id;
     if (!id || this.isBound()) return;
-    this.waitFor(this.bind(id), (reply) => {
+    this.waitFor(firstValueFrom(setInCloud(() => from(this.bind(id)))), (reply) => {
       if (reply?.code !== 200) return this.tellFailure(reply);
       this.isBound.set(true);
       this.onBound();

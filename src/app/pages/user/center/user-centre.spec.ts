@@ -66,6 +66,8 @@ describe('a new nickname', () => {
     page.nextStep();
     if (leaves) page.ionViewWillLeave();
     reply.next(answer);
+    // A call without an answer is made once more.
+    reply.next(answer);
     vi.advanceTimersByTime(2000);
     expect([told, user.getNickName(), page.buttonDisable]).toEqual([
       expected,

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { setInCloud } from '../../../../service/api/set-in-cloud';
 import { ShareModule } from '../../../share/share.module';
 import { UnsavedWork } from '../../../share/unsaved-work';
 import { AccountForm } from '../shared/account-form';
@@ -25,7 +26,8 @@ export class ChangeNicknameComponent extends AccountForm {
   nextStep(): void {
     const { nickName, user } = this;
     if (!nickName) return this.toast.showErrorToast('none_nick_name');
-    this.change(user.updateNickName(user.getUserName() ?? '', nickName), {
+    const request = () => user.updateNickName(user.getUserName() ?? '', nickName);
+    this.change(setInCloud(request), {
       success: 'change_nick_name',
       store: () => user.setNickName(nickName),
     });

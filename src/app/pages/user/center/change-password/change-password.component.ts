@@ -4,6 +4,7 @@ import { PhoneInfoService } from '../../../../service/device/phone-info.service'
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
+import { setInCloud } from '../../../../service/api/set-in-cloud';
 import { ShareModule } from '../../../share/share.module';
 import { sessionReply } from '../../login/shared/replies';
 import { AccountForm } from '../shared/account-form';
@@ -47,7 +48,9 @@ export class ChangePasswordComponent extends AccountForm {
 
   onChangePassword(): void {
     if (!this.validatePassword(this.password)) return;
-    this.change(this.user.updatePassword(this.user.getUserName() ?? '', this.password), {
+    const { user, password } = this;
+    const request = () => user.updatePassword(user.getUserName() ?? '', password);
+    this.change(setInCloud(request), {
       success: 'change_password',
       withoutReason: true,
     });
