@@ -88,11 +88,18 @@ journey('adds a new gateway over its hotspot, which Android finds', async ({ ope
   await expectGoodLook(page, 'the two uplinks');
   await tap(app, 'Wireless network', 'I have connected');
   await enterWifi(app, 'corvant1');
-  const { serialNo, ssid } = await openHotspot(app, { lateBy: 1_000 });
-  await openHotspot(app);
   await expect(button(app, 'Next')).toBeVisible();
   await expectGoodLook(page, 'the button to hold');
   await tap(app, 'Next');
+
+  // Nobody has held it down.
+  await hurryTo(app, 'Search again', 15_000);
+  await page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
+  await expect(page.getByText('Your phone isn’t on the gateway’s').first()).toBeVisible();
+  const { serialNo, ssid } = await openHotspot(app, { lateBy: 1_000 });
+  await openHotspot(app);
+  await page.clock.runFor(5_000);
+  await tap(app, 'Search again');
 
   // The neighbour sets one up, too.
   await hurryTo(app, ssid, 5_000);
@@ -224,7 +231,8 @@ journey('lives with two hubs that another phone has brought together', async ({ 
   const homes = `homes/${app.guest.homeId}`;
   const { things } = await house(app);
   const first = Object.keys(things).find((serial) => serial.startsWith('GW'))!;
-  const second = `GW${app.guest.telephone}`;
+  // The list tells them apart by their last four figures.
+  const second = `GW${app.guest.telephone}9`;
   await cloud.call('POST', 'member-management/home-gateway-service', {
     homeId: app.guest.homeId,
     serialNo: second,

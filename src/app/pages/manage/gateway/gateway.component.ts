@@ -9,7 +9,7 @@ import { GatewayProgressDialogComponent } from '../gateway-progress-dialog/gatew
 import { GatewayReplaceDialogComponent } from '../gateway-replace-dialog/gateway-replace-dialog.component';
 import { HotspotSearch } from './flows/hotspot-search';
 import { OnboardingFlow } from './flows/onboarding-flow';
-import { SSID_HEAD } from '../../../utils/hotspot';
+import { SSID_HEAD, isGatewayHotspot } from '../../../utils/hotspot';
 import { type Progress, STEPS, rowsOf } from './flows/steps';
 import { gatewayType } from './gateway-type';
 import { OnboardingPage } from './onboarding-page';
@@ -46,6 +46,22 @@ export class GatewayComponent extends OnboardingPage {
   protected flow?: OnboardingFlow;
   protected search?: HotspotSearch;
 
+  /** Over another network, the gateway would be asked in vain. */
+  protected goOn(): void {
+    const { knowsWifiName, toast, wifi } = this.app;
+    const start = this.whileShown(() => this.flow?.start());
+    if (!knowsWifiName()) return start();
+    const decide = (name: string) =>
+      isGatewayHotspot(name) ? start() : toast.showErrorToast('not_on_hotspot');
+    wifi.getCurrentWifi(this.whileShown(decide), start);
+  }
+
+  protected look(search: HotspotSearch): void {
+    this.isScanning.set(true);
+    this.hotspots.set([]);
+    search.start();
+  }
+
   /** Back to the form, where another password can be typed. */
   protected cancel(): void {
     if (this.app.record.connectType === 'wired') this.onBack();
@@ -72,8 +88,6 @@ export class GatewayComponent extends OnboardingPage {
     this.isRunning.set(false);
     if (phoneKind() !== 'android') return;
 
-    this.isScanning.set(true);
-    this.hotspots.set([]);
     this.search = new HotspotSearch(run, {
       offer: (names) => this.hotspots.set(names.map((name) => ({ name }))),
       giveUp: () => this.isScanning.set(false),
@@ -82,6 +96,6 @@ export class GatewayComponent extends OnboardingPage {
         flow.start();
       },
     });
-    this.search.start();
+    this.look(this.search);
   }
 }

@@ -49,6 +49,7 @@ class Scene {
     randomNo: '4711',
     isAdding: false,
     holdsLink: false,
+    searchesAnew: false,
     setNumber: (randomNo: string, serialNo: string) =>
       Object.assign(this.record, { randomNo, serialNo }),
     getCheckKeepVal: () => of(this.reply('keep?')),
@@ -275,19 +276,22 @@ describe('a set-up over the hotspot', () => {
     expect(scene.details['gateway/cfg/Wi-Fi']).toEqual(['none', 'Maple Street', '']);
   });
 
-  it.each<[string, keyof Progress, number[], number]>([
-    ['gateway/bind', 'connect_gateway', [0, 33], 66],
-    ['gateway/cfg/sys', 'connect_gateway', [0], 33],
-    ['gateway/cfg/Wi-Fi', 'config_wifi', [0], 33],
-  ])('ends in the help when %s gets no answer', async (topic, step, sent, help) => {
-    delete scene.answers[topic];
-    scene.onboard();
-    await pass(100);
-    scene.publish(`${topic}/rsp`, { data: { randomNo: '1', serialNo: 'late' } });
-    await pass(100);
-    expect([scene.times(topic), scene.story.at(-1)]).toEqual([sent, `${help} show help`]);
-    expect(scene.progress[step]).toBe('fail');
-  });
+  it.each<[string, keyof Progress, number[], string]>([
+    ['gateway/bind', 'connect_gateway', [0, 33], '66 alert please_retry'],
+    ['gateway/cfg/sys', 'connect_gateway', [0], '33 alert please_retry'],
+    ['gateway/cfg/Wi-Fi', 'config_wifi', [0], '33 show help'],
+  ])(
+    'blames the Wi-Fi only once it is known when %s gets no answer',
+    async (topic, step, sent, end) => {
+      delete scene.answers[topic];
+      scene.onboard();
+      await pass(100);
+      scene.publish(`${topic}/rsp`, { data: { randomNo: '1', serialNo: 'late' } });
+      await pass(100);
+      expect([scene.times(topic), scene.story.at(-1)]).toEqual([sent, end]);
+      expect(scene.progress[step]).toBe('fail');
+    },
+  );
 
   it('tries the link twice, and counts the restart after a deaf gateway', async () => {
     scene.isLinked = false;
@@ -296,13 +300,19 @@ describe('a set-up over the hotspot', () => {
     scene.publish('CmdNetConnected');
     expect(scene.progress).toEqual({ init_gateway: 'retry' });
     await pass(60);
-    expect(scene.story).toEqual(['0 show progress', '13 show progress', '26 show help']);
+    expect(scene.story).toEqual([
+      '0 show progress',
+      '13 show progress',
+      '26 show none',
+      '26 alert please_retry',
+    ]);
+    expect(scene.record.searchesAnew).toBe(true);
 
     scene = new Scene();
     delete scene.answers['gateway/bind'];
     scene.onboard().isLinked = false;
     await pass(100);
-    expect(scene.times('show help')).toEqual([46]);
+    expect(scene.times('alert please_retry')).toEqual([46]);
   });
 
   it('waits on after an answer without an identity', async () => {

@@ -174,9 +174,16 @@ export class OnboardingFlow {
       const retries = attempt < MAX_GATEWAY_CONNECT_COUNT;
       this.advance({ [step]: retries ? 'retry' : 'fail' });
       if (!retries) this.view.setRunning(false);
-      this.run.after(AFTER_FAILURE_MS, () => (retries ? this.start() : this.run.host.show('help')));
+      this.run.after(AFTER_FAILURE_MS, () => (retries ? this.start() : this.giveUp(step)));
     });
     return stage;
+  }
+
+  /** Before the gateway has heard of the home's Wi-Fi, that can't be to blame. */
+  private giveUp(step: Step): void {
+    if (step === 'config_wifi') return this.run.host.show('help');
+    this.run.app.record.searchesAnew = true;
+    this.run.fail('please_retry');
   }
 
   private advance(change: Progress): void {
