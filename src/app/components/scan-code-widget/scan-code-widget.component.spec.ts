@@ -1,5 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
@@ -9,6 +9,7 @@ import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
+import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
 import { ScanCodeWidgetComponent } from './scan-code-widget.component';
@@ -76,6 +77,26 @@ describe('scanning a code', () => {
   ])('%s', async (_, code, supports, outcome) => {
     await scan(code, supports);
     expect(done).toEqual([outcome]);
+  });
+
+  it.each([
+    ['opens a joined home', false, ['/welcome']],
+    ['leaves who has gone on meanwhile where he is', true, []],
+  ])('%s', async (_, hasGone, pages) => {
+    const gateways = new Subject<Result>();
+    at.cloud['scanCodeJoinHome'] = () => at.reply(() => ({ homeId: 'joined' }));
+    at.cloud['getGatewayList'] = () => gateways;
+    const navigator = TestBed.inject(NavigatorService);
+    const open = vi.spyOn(navigator, 'navigateRoot').mockReturnValue();
+    const toast = TestBed.inject(CustomToastService);
+    vi.spyOn(toast, 'showAlertDialog').mockImplementation((_text, _more, yes) => yes?.handler?.());
+    vi.spyOn(toast, 'showSuccessMessageToast').mockImplementation((code) => {
+      if (code === 'join_home') done.push(code);
+    });
+    await scan(INVITATION, ['supportHome']);
+    if (hasGone) navigator.here.unsubscribe();
+    gateways.next({ code: 200, body: '' });
+    expect(open.mock.calls.map(([path]) => path)).toEqual(pages);
   });
 
   it.each([

@@ -177,6 +177,7 @@ export class ScanCodeWidgetComponent {
   }
 
   private async join(qrCode: string): Promise<void> {
+    const { here } = this.navigator;
     const known = this.home.getHomeListFromStorage().map((home) => home.homeId);
     let homeId = '';
     let message: string | undefined;
@@ -199,23 +200,25 @@ export class ScanCodeWidgetComponent {
     const errors = (failure: Failure) => (failure === 'undone' ? 'network_error' : undefined);
     if (!(await this.writes.send(new Visit(), 'add', request, isJoined, { say, errors }))) return;
     this.toast.showSuccessMessageToast('join_home');
-    if (homeId) this.loadCertificate(homeId);
+    if (homeId) this.loadCertificate(homeId, here);
   }
 
   /** The phone will need it for the gateway's own road. The home opens with or without. */
-  private loadCertificate(homeId: string): void {
+  private loadCertificate(homeId: string, here: Visit): void {
+    const open = () => this.goWelcome(homeId, here);
     this.api.getGatewayList(homeId).subscribe((reply) => {
       const serialNo = reply?.code === 200 && reply.body;
       if (serialNo) {
-        this.certificates.loadCertificate(serialNo, true, () => this.goWelcome(homeId));
+        this.certificates.loadCertificate(serialNo, true, open);
       } else {
-        this.goWelcome(homeId);
+        open();
       }
     });
   }
 
-  private goWelcome(homeId: string): void {
-    const open = () => this.navigator.navigateRoot('/welcome', { homeId });
+  /** Who has gone on meanwhile finds the home in the switcher. */
+  private goWelcome(homeId: string, here: Visit): void {
+    const open = () => here.closed || this.navigator.navigateRoot('/welcome', { homeId });
     this.home.initCurrentHome(open, open);
   }
 }
