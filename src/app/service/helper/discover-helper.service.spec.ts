@@ -186,10 +186,11 @@ describe('before a command', () => {
 
   it('lets installers work on what is not there yet', () => {
     const helper = ask({ internet: false });
-    expect(helper.canDeviceEdit(LIGHT)).toBe(false);
+    expect([helper.canDeviceEdit(LIGHT), helper.canEdit()]).toEqual([false, false]);
     TestBed.inject(EngmodeService).setIsTrial(true);
     expect([helper.canDeviceEdit(LIGHT), helper.canDeviceAdd('Lock')]).toEqual([true, true]);
-    expect(told).toEqual(['offline']);
+    expect([helper.canEdit(), helper.canGatewayEdit()]).toEqual([true, true]);
+    expect(told).toEqual(['offline', 'offline']);
   });
 
   it('offers to join a device again that alone is offline', () => {

@@ -47,7 +47,10 @@ describe('the data of the mode that the app is in', () => {
       if (!inEngmode) engmode.clearInEngmode();
       engmode.setIsTrial(isTrial);
 
-      expect(data.isNormalMode()).toBe(false);
+      expect([data.isNormalMode(), data.keeper()]).toEqual([
+        false,
+        isTrial ? 'gateway' : 'template',
+      ]);
       expect(names(data.getDevices())).toEqual(devices);
       expect(names(data.getRooms())).toEqual(rooms);
       const [first] = data.getConstructedRooms();

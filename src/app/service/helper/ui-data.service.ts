@@ -57,7 +57,7 @@ export class UIDataService {
     trial: new TrialSource(this.engmode),
     template: new TemplateSource(this.engmode),
   };
-  /** Nobody else looks at the mode to choose between data. */
+  /** At the gateway's page and the tree of signals both modes are on: the trial's data counts. */
   private readonly source = computed<Source>(() => {
     if (this.engmode.getIsTrial()) return this.sources.trial;
     return this.engmode.checkIfInEngMode() ? this.sources.template : this.sources.home;
@@ -68,7 +68,7 @@ export class UIDataService {
     return this.source().keeper;
   }
 
-  /** At home: no installer is at work. */
+  /** At home, and in none of an installer's modes. */
   isNormalMode(): boolean {
     return this.keeper() === 'cloud';
   }
