@@ -9,7 +9,7 @@ import { SocketHolesComponent, type SocketKind } from './socket-holes.component'
     <button
       type="button"
       role="switch"
-      [attr.aria-checked]="on()"
+      [attr.aria-checked]="on() && !offline()"
       [attr.aria-label]="label()"
       [class.on]="on() && !offline()"
       (click)="press.emit()"

@@ -61,12 +61,12 @@ export class SocketUsbComponent extends SwitchPanel {
   }
 
   syncPower(): void {
-    this.visit.add(this.toast.waitFor(timer(REFRESH_MS)).subscribe());
-    this.query();
+    const wait = () => this.visit.add(this.toast.waitFor(timer(REFRESH_MS)).subscribe());
+    this.command(() => this.query(), wait);
   }
 
-  private query(): void {
+  private query(): boolean {
     // Without an id, the gateway would have all its devices report.
-    if (this.device().id) this.api.queryDevice(this.deviceId());
+    return !!this.device().id && this.api.queryDevice(this.deviceId());
   }
 }

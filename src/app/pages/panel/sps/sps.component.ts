@@ -33,7 +33,7 @@ export class SPSComponent extends DevicePanel {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.visit.add(this.today.ask(this.deviceId()));
-    this.syncPower();
+    this.query();
   }
 
   /** The socket is the way to other devices, so what it shows is what it has confirmed. */
@@ -51,13 +51,17 @@ export class SPSComponent extends DevicePanel {
     });
   }
 
-  /** The id becomes part of a topic, so it is the home's, never what a link has put into the address. */
   syncPower(): void {
-    const { id } = this.device();
-    if (id) this.api.querySPSPower(id, { enable: 1 });
+    this.command(() => this.query());
   }
 
   protected override canRejoin(): boolean {
     return false;
+  }
+
+  /** The id becomes part of a topic, so it is the home's, never what a link has put into the address. */
+  private query(): boolean {
+    const { id } = this.device();
+    return !!id && this.api.querySPSPower(id, { enable: 1 });
   }
 }

@@ -45,13 +45,11 @@ export class TrackSocketComponent extends DevicePanel {
     // What a notice says of the socket may be true no more.
     const own = this.reports.pipe(filter(({ id }) => id === this.deviceId()));
     this.visit.add(own.subscribe(() => this.toast.hideToast()));
-    this.syncPower();
+    this.query();
   }
 
-  /** The id becomes part of a topic, so it is the home's, never what a link has put into the address. */
   syncPower(): void {
-    const { id } = this.device();
-    if (id) this.api.queryTrackSocketPower(id, { enable: 1 });
+    this.command(() => this.query());
   }
 
   goToWaveLighting(): void {
@@ -67,5 +65,11 @@ export class TrackSocketComponent extends DevicePanel {
 
   protected override canRejoin(): boolean {
     return false;
+  }
+
+  /** The id becomes part of a topic, so it is the home's, never what a link has put into the address. */
+  private query(): boolean {
+    const { id } = this.device();
+    return !!id && this.api.queryTrackSocketPower(id, { enable: 1 });
   }
 }
