@@ -1,8 +1,20 @@
 import type { Page } from '@playwright/test';
 import { expect, journey } from './support/journey.ts';
-import { enlargeText, expectGoodLook, faultsOfLook } from './support/look.ts';
+import {
+  enlargeText,
+  expectGoodLook,
+  expectNoBarrier,
+  faultsOfLook,
+  findBarriers,
+} from './support/look.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).first().click();
+
+/** What the page is made of is the same on every screen, so it is gone through on one only. */
+const expectGoodPage = async (page: Page, screen: string) => {
+  await expectGoodLook(page, screen);
+  if (page.viewportSize()!.width === 390) await expectNoBarrier(page, screen);
+};
 
 /** How far the name of the room that is shown stands from the middle of the row of names. */
 const offCentre = (page: Page) =>
@@ -15,6 +27,7 @@ const offCentre = (page: Page) =>
 const SCREENS: readonly (readonly [name: string, width: number, height: number, text: number])[] = [
   ['a phone', 390, 844, 100],
   ['a small phone with larger text', 320, 568, 130],
+  ['a phone with text of double size', 390, 844, 200],
   ['a phone on its side', 844, 390, 100],
 ];
 
@@ -31,13 +44,13 @@ for (const [name, width, height, text] of SCREENS) {
     await fit(page);
     await expect(page.locator('equip-card').first()).toBeVisible();
     await expect.poll(() => offCentre(page)).toBeLessThan(2);
-    await expectGoodLook(page, 'the home');
+    await expectGoodPage(page, 'the home');
     await press(page, 'More');
-    await expectGoodLook(page, 'the menu of a room');
+    await expectGoodPage(page, 'the menu of a room');
     await page.keyboard.press('Escape');
     await press(page, 'Overview');
     await expect(page.getByRole('heading', { name: '1F' })).toBeVisible();
-    await expectGoodLook(page, 'the overview');
+    await expectGoodPage(page, 'the overview');
 
     await cloud.control('PUT', (await app.device('Kitchen breaker')).path, { trip_status: 1 });
     await cloud.call('POST', 'room-management/ble-free-location-device-service', {
@@ -59,7 +72,7 @@ for (const [name, width, height, text] of SCREENS) {
       await press(page, device);
       const title = page.getByRole('heading', { name: device });
       await expect(title).toBeVisible();
-      await expectGoodLook(page, device);
+      await expectGoodPage(page, device);
       await page
         .locator('app-panel-frame vob-nav-bar')
         .getByRole('button', { name: 'Back' })
@@ -73,9 +86,9 @@ for (const [name, width, height, text] of SCREENS) {
     await fit(page);
     const agree = page.getByRole('button', { name: 'Agree', exact: true });
     await expect(agree).toBeVisible();
-    await expectGoodLook(page, 'the consent');
+    await expectGoodPage(page, 'the consent');
     await agree.click();
-    await expectGoodLook(page, 'the login');
+    await expectGoodPage(page, 'the login');
   });
 
   journey(`reads and reaches a newcomer's first page on ${name}`, async ({ open }) => {
@@ -85,7 +98,7 @@ for (const [name, width, height, text] of SCREENS) {
     await page.reload();
     await fit(page);
     await expect(page.getByRole('button', { name: 'Create Your Home' })).toBeVisible();
-    await expectGoodLook(page, 'the first page');
+    await expectGoodPage(page, 'the first page');
   });
 }
 
@@ -97,7 +110,7 @@ journey('reads the home at every hour of its picture, and during an alarm', asyn
     await expectGoodLook(page, `hour ${hour}`);
   }
   await page.evaluate(() => document.body.classList.add('security-alarm'));
-  await expectGoodLook(page, 'the alarm');
+  await expectGoodPage(page, 'the alarm');
 });
 
 journey(
@@ -127,6 +140,8 @@ journey('has four cards side by side on a tablet that stands upright', async ({ 
 });
 
 journey('the check of the look finds what is wrong', async ({ page }) => {
+  await page.setContent('<html lang="en"><title>A page</title><img src="data:,">');
+  expect(await findBarriers(page)).toEqual([expect.stringContaining('image-alt')]);
   await page.setContent(`
     <p style="color: #777; background: linear-gradient(90deg, #000, #fff 20px)">Pale</p>
     <p style="height: 9px; overflow: hidden">Halved</p>

@@ -1,4 +1,5 @@
 import { type Page, expect } from '@playwright/test';
+import axe from 'axe-core';
 
 const CONTRAST = 4.5;
 const TOUCH = 44;
@@ -6,6 +7,15 @@ const CONTROLS =
   'button, a[href], input, select, textarea, [role=button], [role=switch], [role=slider]';
 const NAMELESS =
   /^\s*- (button|link|textbox|searchbox|checkbox|radio|switch|slider|combobox|menuitem\w*)\b(?! ").*/gm;
+
+const RULES: axe.RunOptions = {
+  runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'],
+  resultTypes: ['violations'],
+  rules: {
+    // A page without any control scrolls by keys all the same: browsers give such an area the focus themselves.
+    'scrollable-region-focusable': { enabled: false },
+  },
+};
 
 interface Box {
   left: number;
@@ -30,9 +40,29 @@ export async function expectGoodLook(page: Page, screen = 'the screen'): Promise
   await expect.poll(() => faultsOfLook(page), { message: `The look of ${screen}` }).toEqual([]);
 }
 
-/** As the phone's setting for larger text does: letters and lines grow, nothing else. */
+/** The page keeps to the rules of WCAG 2.1, A and AA, as far as `axe` can tell. */
+export async function expectNoBarrier(page: Page, screen = 'the screen'): Promise<void> {
+  await expect.poll(() => findBarriers(page), { message: `Barriers on ${screen}` }).toEqual([]);
+}
+
+export async function findBarriers(page: Page): Promise<string[]> {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
+  return page.evaluate(async (rules) => {
+    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(rules);
+    return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+  }, RULES);
+}
+
+/** As the phone's setting for larger text does: Android enlarges letters and lines, an iPhone the app's points. */
 export async function enlargeText(page: Page, percent = 130): Promise<void> {
-  await page.addStyleTag({ content: `* { text-size-adjust: ${percent}% !important; }` });
+  const isIphone = await page.evaluate(
+    () => (window as { Capacitor?: { getPlatform(): string } }).Capacitor?.getPlatform() === 'ios',
+  );
+  await page.addStyleTag({
+    content: isIphone
+      ? `:root { --pt: ${percent / 100}px !important; }`
+      : `* { text-size-adjust: ${percent}% !important; }`,
+  });
 }
 
 export async function faultsOfLook(page: Page): Promise<string[]> {
