@@ -395,7 +395,7 @@ journey(
     const app = await openSettings(open, { phone: 'ios' });
     const { page } = app;
     const tiles = page.getByRole('radio');
-    const photo = page.locator('app-room-detail app-room-picture span');
+    const photo = page.locator('app-manage-room-detail app-room-picture span');
     await tap(app, /^Room & Device/, /^Kitchen/, 'Edit Room Background', 'Add');
     await expect(tiles).toHaveCount(4);
     await expect(tiles.first()).toBeChecked();
