@@ -79,6 +79,10 @@ journey.describe('between rooms', () => {
     await expect(cards(app)).toHaveCount(7);
     await expect(page.locator('#home-bg > div')).toHaveCount(1);
     await expect(light(app)).toBeInViewport({ ratio: 1 });
+
+    await rooms(app).filter({ hasText: 'Living room' }).dblclick();
+    await expect(cards(app)).toHaveCount(8);
+    await expect(rooms(app).and(page.locator('[aria-current]'))).toHaveText('Living room');
   });
 });
 

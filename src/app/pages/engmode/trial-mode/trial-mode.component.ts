@@ -23,6 +23,7 @@ import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SecurityService } from '../../../service/security.service';
 import { isEqual } from '../../../utils/is-equal';
 import { scrolling } from '../../../utils/motion';
+import { secondTaps } from '../../../utils/second-tap';
 import { CardGridComponent } from '../../home/card-grid/card-grid.component';
 import { CardList } from '../../home/card-list';
 import { centreCurrent } from '../../home/dashboard/centre-current';
@@ -75,6 +76,8 @@ export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
     () => this.rooms()[this.index()]?.devlists ?? [],
     this.devices,
   );
+
+  protected readonly isSecondTap = secondTaps();
 
   constructor() {
     afterRenderEffect(() => this.rooms()[this.index()] && this.showTab(scrolling()));

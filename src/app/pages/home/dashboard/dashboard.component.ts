@@ -27,6 +27,7 @@ import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
 import { isEqual } from '../../../utils/is-equal';
 import { scrolling } from '../../../utils/motion';
+import { secondTaps } from '../../../utils/second-tap';
 import { ShareModule } from '../../share/share.module';
 import { CardGridComponent } from '../card-grid/card-grid.component';
 import { CardList, type LiveCard } from '../card-list';
@@ -125,6 +126,7 @@ export class DashboardComponent implements OnInit {
   );
   protected readonly actions = computed(() => this.buildActions());
 
+  protected readonly isSecondTap = secondTaps();
   private readonly track = viewChild(SlidesDirective);
   private readonly tabs = viewChild<ElementRef<HTMLElement>>('tabs');
   /** While a swipe is under way, a second slide can be seen. All others stay empty. */
