@@ -181,6 +181,9 @@ export class HomeService {
     const [device = this.model.subGateways?.[deviceId]] = this.model.view.parts(deviceId);
     return device && this.getOwnGateway(device)?.id;
   };
+  /** A key reaches only what hangs on its own gateway. */
+  reaches = (keyId: string, targetId: string): boolean =>
+    this.getAddressee(keyId) === this.getAddressee(targetId);
   getSubGateway = () => this.model.subGateways;
   /** The ids of the Zigbee sub-gateways of one hub. */
   getSubGatewaysOf = (hubId?: string) => devices.subGatewaysOf(this.model, hubId);

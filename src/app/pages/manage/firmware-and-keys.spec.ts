@@ -1,6 +1,8 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
+import { newDevice } from '../../../../simulator/home/device-kinds';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { environment } from '../../../environments/environment';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
@@ -286,6 +288,15 @@ describe('binding a key', () => {
     at.sim.operate(at.idOf('Light keys'), { press: 1 });
     expect(at.sim.deviceNamed('Cinema switch')!.payload!['status']).toMatchObject({ 3: 1 });
     expect(told).toEqual(['Bind Success', 'back']);
+  });
+
+  it('offers nothing that hangs on another hub', async () => {
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.sim.addDevice('GW2', { ...newDevice('attic', 'Switch_1gang'), name: 'Attic' });
+    at.updates.getThingShadowByHttp();
+    const { name = '' } = at.home.getDeviceById('attic')!;
+    await open(BindDeviceComponent, { deviceId: at.idOf('Light keys'), index: 1 });
+    expect([!!find('Reading lamp'), !!find(name)]).toEqual([true, false]);
   });
 
   it('is asked for when it was only chosen', async () => {

@@ -51,14 +51,18 @@ export class BindDeviceComponent extends SettingsPage {
   protected readonly keyName = computed(() =>
     this.texts.get('bind_device.key').replace('#key#', String(this.index())),
   );
-  readonly canBindScene = computed(() =>
-    supportSceneBind(this.device(), this.uiData.getGatewayInfo()?.ver),
-  );
+  readonly canBindScene = computed(() => {
+    const gateway = this.home.getOwnGateway(this.device()) ?? this.uiData.getGatewayInfo();
+    return supportSceneBind(this.device(), gateway?.ver);
+  });
 
   /** The wall switches that speak the key's radio, room by room. */
   private readonly channels = computed((): RoomGroup<KeyTarget>[] => {
     const family = this.isFree() ? 'BlemeshSwitch' : 'Switch';
-    const switches = this.uiData.getRoster().filter(({ type }) => type.startsWith(family));
+    const { id: keyId } = this.device();
+    const switches = this.uiData
+      .getRoster()
+      .filter(({ id, type }) => type.startsWith(family) && this.home.reaches(keyId, id));
     const isOwn = ({ id }: { id: string }) => Number(id === this.roomId());
     return (
       this.uiData

@@ -8,13 +8,17 @@ import { type Binding, type KeyChange, type TargetKind, bindingOf } from './key-
 export abstract class KeyTargetsPage extends SettingsPage {
   protected abstract readonly kind: TargetKind;
 
-  /** All of the kind that the home has. */
-  protected readonly targets = computed(() =>
-    this.kind.targetsIn(this.uiData.getDevices(), this.uiData.getLightGroups()).map((target) => {
-      const { floorName, roomName } = this.uiData.getDeviceRoomName(target.id);
-      return { ...target, room: roomName && `${floorName}·${roomName}` };
-    }),
-  );
+  /** All of the kind that the key can reach. */
+  protected readonly targets = computed(() => {
+    const { id: keyId } = this.device();
+    return this.kind
+      .targetsIn(this.uiData.getDevices(), this.uiData.getLightGroups())
+      .filter(({ id }) => this.home.reaches(keyId, id))
+      .map((target) => {
+        const { floorName, roomName } = this.uiData.getDeviceRoomName(target.id);
+        return { ...target, room: roomName && `${floorName}·${roomName}` };
+      });
+  });
 
   protected bindingAt(channel: number): Binding {
     return bindingOf(this.device(), channel) ?? { ids: [], isGroup: false };
