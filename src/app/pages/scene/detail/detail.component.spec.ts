@@ -85,6 +85,14 @@ describe('the editor of scenes and automations', () => {
     cloud.next({ code, body: null });
     await pass(0);
   }
+  async function rename(name: string): Promise<HTMLInputElement> {
+    const field = fixture.nativeElement.querySelector('[appSecurity], input') as HTMLInputElement;
+    field.dispatchEvent(new Event('focus'));
+    field.value = name;
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event));
+    await pass(0);
+    return field;
+  }
   const stored = (name: string) => scenes.getAutoList().find((it) => it.name === name)!;
   const switching = (name: string, status: object): SceneStep => {
     const device = { ...at.device(name)!, name };
@@ -189,14 +197,6 @@ describe('the editor of scenes and automations', () => {
   it('saves a name while the user goes on, and asks no device about it', async () => {
     const [scene] = scenes.getSceneList();
     open(scene);
-    const rename = async (name: string) => {
-      const field = fixture.nativeElement.querySelector('[appSecurity], input') as HTMLInputElement;
-      field.dispatchEvent(new Event('focus'));
-      field.value = name;
-      for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event));
-      await pass(0);
-      return field;
-    };
     const field = await rename('Movie');
     await answer(500);
     const words = fixture.nativeElement.querySelector('.field-error').textContent;
@@ -269,6 +269,18 @@ describe('the editor of scenes and automations', () => {
       changeElsewhere({ actions: [{ type: 'security', payload: { enable: 0 } }] });
       await tap('Save');
       expect(written.map((call) => call[3])).toEqual([scene.id]);
+    });
+
+    it('asks the gateway for a new name once the cloud has it, and not before', async () => {
+      const [scene] = scenes.getSceneList();
+      open({ ...scene, id: String(scene.reportId) });
+      await rename('Cinema');
+      fixture.componentInstance.onBack();
+      fixture.componentInstance.ionViewWillLeave();
+      const asked = () => at.sim.received.map(({ topic }) => topic);
+      expect(asked()).toEqual([]);
+      await answer(200);
+      expect(asked()).toEqual(['scene/query']);
     });
   });
 

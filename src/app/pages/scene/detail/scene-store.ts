@@ -126,11 +126,12 @@ export class SceneStore {
     const kind = 'lists' in now ? 'scene' : 'automation';
     const isInCloud = kind === 'scene' || !this.isOnGateway;
     const records = isInCloud ? this.inCloud(kind) : this.onGateway(kind);
-    const saved =
-      now.id && opened
-        ? this.writes.edit(visit, records, { opened, now }, words)
-        : this.writes.add(visit, records, now, { draft });
-    return !!(await saved);
+    const saved = await (now.id && opened
+      ? this.writes.edit(visit, records, { opened, now }, words)
+      : this.writes.add(visit, records, now, { draft }));
+    // A trial shows the gateway's list, and the user may be looking at it already.
+    if (isInCloud && this.isOnGateway) this.api.queryScene();
+    return !!saved;
   }
 
   delete(visit: Visit, kind: Kind, id: string): Promise<boolean> {
