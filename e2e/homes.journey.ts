@@ -136,6 +136,8 @@ journey('renames and places the home, makes another and comes back', async ({ op
 
   await tap(app, 'Add');
   await page.getByText('Create Home').click();
+  // The page before has a field of that name, too.
+  await expect(button(app, 'Create home')).toBeVisible();
   await field(app, 'Home name').fill('Cabin');
   await tap(app, 'Create home');
   await expect(page).toHaveURL(/myHome\/init/);
