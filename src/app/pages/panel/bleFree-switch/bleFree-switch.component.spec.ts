@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -50,6 +51,14 @@ describe('the panel of a free-location switch', () => {
       undefined,
       undefined,
     ]);
+  });
+
+  it('calls no key free because the cloud can’t be asked', () => {
+    bound = { 1: [{ deviceId: at.idOf('Desk lamp'), deviceElement: 1 }] };
+    page.ionViewWillEnter();
+    at.cloud['getBleFreeLocationBindDevices'] = () => of(null);
+    page.ionViewWillEnter();
+    expect(page.deviceInfo()[0]?.name).toBe('Desk lamp');
   });
 
   it('asks the cloud once when it opens, and again when a wall switch has other tasks', () => {
