@@ -156,7 +156,9 @@ async function knowsHomes(app: App, ...names: string[]): Promise<void> {
     await app.cloud.call('POST', 'member-management/create-home-service', { homeName });
   }
   const isTold = () => app.page.waitForResponse(/get-home-service/);
-  await Promise.all([isTold(), app.page.goto('/')]);
+  // On a busy machine, the home is there before the page counts as loaded.
+  await app.page.goto('/', { waitUntil: 'commit' });
+  await isTold();
   // The home page looks once more.
   await isTold();
 }
