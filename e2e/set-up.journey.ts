@@ -167,6 +167,32 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
   await expect(page.locator('app-secret-field input')).toHaveValue('corvant1');
 });
 
+journey('adds a lock of the other platform with the second password', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
+  const { page } = app;
+  await pick(app, 'Single Product', 'Smart Lock', 'M137', 'Next');
+  await button(app, /CORVANT/)
+    .first()
+    .click();
+  await typePassword(app, 'forgotten');
+  await button(app, 'Confirm').click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.clock.runFor(30_000);
+  await expect(doubt(app)).toBeVisible();
+  await page.clock.runFor(75_000);
+  await expect(page.getByText('Could not connect to Maple Street')).toBeVisible();
+  await expectGoodLook(page, 'the causes');
+  await button(app, 'Reconnect').click();
+
+  await button(app, 'Next').click();
+  await button(app, /CORVANT/)
+    .first()
+    .click();
+  await typePassword(app);
+  await button(app, 'Confirm').click();
+  expect(await name(app, 'Cellar door')).toMatch(/^tuya/);
+});
+
 journey('says that a lock has changed its Wi-Fi only when it answers', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo', clock: true });
   const { page } = app;
