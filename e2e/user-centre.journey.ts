@@ -86,7 +86,8 @@ journey('changes password and phone number, and signs in with each', async ({ op
   await user.press('Next');
   await user.type('Set new password', 'tulips');
   await user.press('Done');
-  await user.type('Password must contain 1 letter and 1 number', '4');
+  await user.sees('Password must contain 1 letter and 1 number');
+  await user.type('Set new password', '4');
   await user.press('Done');
   await user.sees('Password Changed');
   expect((await user.share()).refreshToken).not.toBe(before.refreshToken);
