@@ -131,6 +131,18 @@ describe('a room for the cloud', () => {
     expect(remove.mock.calls).toEqual([[roomId, at.sim.homeId]]);
   });
 
+  it('says that its new name is taken, though the page goes at once', async () => {
+    const { roomId } = at.sim.addRoom('2-Shed');
+    at.sim.addRoom('2-Barn');
+    at.home.updateRoomsFromCloud(at.sim.homeId);
+    await open(RoomDetailComponent, { roomId });
+    const field = fixture.nativeElement.querySelector('input');
+    field.value = 'Barn';
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event));
+    fixture.componentInstance.ionViewWillLeave();
+    expect([notice, !!named('2-Shed')]).toEqual(['duplicate_room_name_msg', true]);
+  });
+
   it('is not asked for beyond the fiftieth', async () => {
     while (at.sim.rooms.length < 50) at.sim.addRoom(`2-Room${at.sim.rooms.length}`);
     await open(RoomComponent);

@@ -185,7 +185,12 @@ export class RoomDetailComponent extends VisitedPage {
     // A name that another app gave may break the rules of this language.
     const fault = !isUnchanged && roomNameFault(name, this.texts.language);
     if (fault) return this.names.refuse(this.visit, fault, (text) => this.refusal.set(text));
-    if (isUnchanged || this.isDuplicate() || !this.discover.canEdit()) return;
+    if (isUnchanged) return;
+    // `fault` says so already, for as long as it is true.
+    if (this.isDuplicate()) {
+      return this.names.refuse(this.visit, 'duplicate_room_name_msg', () => undefined);
+    }
+    if (!this.discover.canEdit()) return;
     // The name stays in the field, with the word below it, for another try.
     const say = (text: string) => this.refusal.set(text);
     void this.names.keep(this.visit, this.rename(this.fullName()), say);
