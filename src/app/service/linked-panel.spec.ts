@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { parseLink } from '../shell/parse-link';
+import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
 import { LaunchTarget } from './home/launch-target';
@@ -27,7 +28,10 @@ beforeEach(() => {
         provide: HomeService,
         useValue: { getDeviceById, getDevices: () => DEVICES, getHomeId: () => '' },
       },
-      { provide: NavigatorService, useValue: { isActive: () => false, navigateForward: open } },
+      {
+        provide: NavigatorService,
+        useValue: { isActive: () => false, navigateForward: open, navigateRoot: open },
+      },
     ],
   });
 });
@@ -65,4 +69,13 @@ it('opens the later of two links that come in the same instant, and nothing else
   panel.follow();
   panel.follow();
   expect(opened).toEqual([['device/curtain', 'welcome']]);
+});
+
+it.each(['setInEngmode', 'setIsTrial'] as const)('leaves the installer’s modes: %s', (begin) => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  launch.ask(link('curtain', 'Curtain_1gang'));
+  TestBed.inject(EngmodeService)[begin](true);
+  TestBed.inject(LinkedPanel).follow();
+  expect(opened).toEqual([['/welcome', undefined]]);
 });

@@ -31,13 +31,13 @@ export class LinkedPanel {
 
   /**
    * Opens the waiting target in the running app. That of another home goes by way of the welcome page, and
-   * so does any in engineering mode, where panels don't see the home's devices.
+   * so does any while an installer is at work, as panels then don't see the home's devices.
    */
   follow(): void {
     // Of two in the same instant, the first has opened the later one's.
     if (!this.launch.fromQuickStart) return;
     const target = this.launch.fromQSInfo;
-    if (target.homeId !== this.home.getHomeId() || this.uiData.isInstaller()) {
+    if (target.homeId !== this.home.getHomeId() || !this.uiData.isNormalMode()) {
       this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
       return;
     }

@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../test-home';
+import { EngmodeService } from '../../service/engmode.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { MessageService } from '../../service/helper/message.service';
+import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { HomeRecord } from '../../service/model/home';
@@ -61,6 +63,15 @@ describe('the home page', () => {
     show();
     expect(at.home.getHomeId()).toBe('b');
     expect(opened).toEqual(['/welcome']);
+  });
+
+  it('ends whatever an installer was doing', () => {
+    const engmode = TestBed.inject(EngmodeService);
+    engmode.setInEngmode();
+    engmode.setIsTrial(true);
+    at.home.setHomeList([record(at.sim.homeId)]);
+    show();
+    expect(TestBed.inject(UIDataService).isNormalMode()).toBe(true);
   });
 
   it('asks the cloud about the home once it is on the screen, and after each reload', async () => {

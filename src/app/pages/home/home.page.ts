@@ -169,7 +169,9 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.toast.hideToast();
     this.initCurrentHome();
     this.home.formBackground = true;
+    // A page may lead here from the middle of an installer's work.
     this.engmode.clearInEngmode();
+    this.engmode.setIsTrial(false);
     this.oncePainted(() => this.messages.sendMessage({ source: 'home', action: 'check_ota' }));
   }
 
