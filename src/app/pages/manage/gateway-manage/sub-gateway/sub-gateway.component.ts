@@ -68,7 +68,7 @@ export class SubGatewayComponent {
   }
 
   protected doOTAUpdateAlertSub(): void {
-    if (this.uiData.isNormalMode()) this.upgrade.doOTAUpdateAlert();
+    if (!this.uiData.isInstaller()) this.upgrade.doOTAUpdateAlert();
   }
 
   protected onEditRoom(rooms: RoomSelectDialogComponent): void {
@@ -94,8 +94,7 @@ export class SubGatewayComponent {
     const target = this.deviceId();
 
     this.upgrade.installed.set(gatewayVersions(this.home.getSubGateway()?.[target]));
-    if (!this.uiData.isNormalMode())
-      return this.upgrade.state.set({ status: FirmwareStatus.latest });
+    if (this.uiData.isInstaller()) return this.upgrade.state.set({ status: FirmwareStatus.latest });
     const job = { serialNo: this.serialNo(), jobId: info.jobId, jobStatus: info.jobStatus, target };
     this.upgrade.offer(this.life, job, readSubGatewayReport(info, target));
   }
