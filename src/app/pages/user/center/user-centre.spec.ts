@@ -100,7 +100,7 @@ it.each([
   expect([page.activeModule, told]).toEqual([step, expected]);
 });
 
-it("deletes an installer's draft with his account", () => {
+it("deletes an installer's draft with his account", async () => {
   const stored = () => TestBed.inject(StorageService).getLocalStorageItem('engmode_tmp_null');
   const engmode = TestBed.inject(EngmodeService);
   engmode.saveTmpData('add-room');
@@ -108,8 +108,45 @@ it("deletes an installer's draft with his account", () => {
   engmode.closeTemplate();
   expect(stored()).toContain('Villa');
   at.cloud['deleteUser'] = () => of(YES);
-  createPage(MyaccountComponent).componentInstance.onDeleteUser();
+  await createPage(MyaccountComponent).componentInstance.onDeleteUser();
   expect(stored()).toBeFalsy();
+});
+
+const FREE = of(YES);
+const TAKEN = of({ ...YES, code: 541 });
+
+it.each([
+  ['is done when its phone number is free again', FREE, false, ['delete'], false],
+  ['is done when the cloud has ended its login meanwhile', FREE, true, ['delete'], false],
+  ['has failed when the number still belongs to it', TAKEN, false, [2013], true],
+  ['is not known while nobody can be asked', of(null), false, ['not_known'], true],
+])('the deletion of an account without an answer %s', async (_, number, ended, expected, stays) => {
+  const user = TestBed.inject(UserService);
+  user.setUserMessage({ telephone: '13800138000' });
+  at.cloud['deleteUser'] = () => reply;
+  at.cloud['checkPhoneNumber'] = () => number;
+  const deletion = createPage(MyaccountComponent).componentInstance.onDeleteUser();
+  if (ended) user.signOut({ openLogin: false });
+  reply.next(null);
+  await vi.advanceTimersByTimeAsync(20_000);
+  await deletion;
+  expect([told, !!user.getUserPhoneNumber()]).toEqual([expected, stays]);
+});
+
+it.each([
+  ['13900000001', null, ['change_phone', 'back']],
+  // The second tap: the first has taken the number.
+  ['13900000001', { ...YES, code: 541 }, ['change_phone', 'back']],
+  ['13800138000', { ...YES, code: 604 }, [604]],
+  ['13800138000', null, [2009]],
+])('looks for a new phone number in the profile %s after %j', (telephone, answer, expected) => {
+  at.cloud['changePhoneNumber'] = () => of(answer);
+  at.cloud['getUserMessage'] = () => of({ code: 200, body: { telephone } });
+  const page = open(ChangePhoneComponent);
+  page.phoneNumber = '13900000001';
+  page.verificationCodeComplete('1234');
+  vi.advanceTimersByTime(2000);
+  expect(told).toEqual(expected);
 });
 
 it('stores a city by its place, and goes back list by list', () => {

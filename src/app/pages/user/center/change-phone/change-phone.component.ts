@@ -1,10 +1,15 @@
 import { Component } from '@angular/core';
+import { map, of, switchMap } from 'rxjs';
 import { type Result, isFresh } from '../../../../service/model/result';
 import { isPhoneNumber, tidyPhoneField } from '../../../../utils/phone-number';
 import { ShareModule } from '../../../share/share.module';
 import { AccountForm } from '../shared/account-form';
 
 const INVALID = 599;
+
+interface NewNumber {
+  newPhoneNumber: string;
+}
 
 /** A new phone number: it must be free, and the user must have its phone at hand. */
 @Component({
@@ -33,10 +38,26 @@ export class ChangePhoneComponent extends AccountForm {
 
   verificationCodeComplete(code: string): void {
     const { phoneNumber, user } = this;
-    this.change(user.changePhoneNumber(phoneNumber, code), {
+    const request = user.changePhoneNumber(phoneNumber, code).pipe(
+      // Its answer may be lost, now or the last time. Then the code is used up, and the number taken.
+      switchMap((reply) => (reply?.code === 200 ? of(reply) : this.unlessDone(reply, phoneNumber))),
+    );
+    this.change(request, {
       success: 'change_phone',
       store: ({ newPhoneNumber }) => user.setUserPhoneNumber(newPhoneNumber || phoneNumber),
     });
+  }
+
+  private unlessDone(reply: Result<NewNumber> | null, newPhoneNumber: string) {
+    return this.user
+      .queryUserMessage()
+      .pipe(
+        map((profile) =>
+          isFresh(profile) && profile.body.telephone === newPhoneNumber
+            ? { code: 200, body: { newPhoneNumber } }
+            : reply,
+        ),
+      );
   }
 
   private onChecked(reply: Result | null, phoneNumber: string): void {

@@ -1,17 +1,27 @@
 import { Component, computed, inject } from '@angular/core';
-import { CustomToastService } from '../../../../service/custom-toast.service';
+import { firstValueFrom, tap } from 'rxjs';
+import { CustomToastService, type TextCode } from '../../../../service/custom-toast.service';
 import { EngmodeService } from '../../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HttpApiService } from '../../../../service/api/http-api.service';
 import { LogService } from '../../../../service/log.service';
+import { isFresh } from '../../../../service/model/result';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
 import { TextService } from '../../../../service/text.service';
 import { UserService } from '../../../../service/user.service';
+import { Writes } from '../../../../service/writes/writes';
+import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 
 const OWNS_HOMES = 554;
+/** The phone number belongs to an account. */
+const REGISTERED = 541;
 /** Time to read that the account is gone. */
 const FAREWELL_MS = 2000;
+
+interface OwnedHome {
+  homeName: string;
+}
 
 /** The user's names and phone number, the ways to change them, and the end of the account. */
 @Component({
@@ -29,6 +39,7 @@ export class MyaccountComponent {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
+  private readonly writes = inject(Writes);
 
   readonly userName = computed(() => this.user.getUserName());
   readonly nickName = computed(() => this.user.getNickName());
@@ -50,21 +61,38 @@ export class MyaccountComponent {
   }
 
   /** Goes on when the page is left: a deleted account must not stay signed in. */
-  onDeleteUser(): void {
-    this.toast.showWaitToast();
-    this.api.deleteUser().subscribe((reply) => {
-      this.log.log('MyaccountComponent deleteUser', reply?.code);
-      if (reply?.code === 200) this.logoutHandler();
-      else if (reply?.code === OWNS_HOMES && reply.body.length) this.nameOwnedHomes(reply.body);
-      else this.toast.showErrorToast(reply && reply.code !== OWNS_HOMES ? reply.code : 2013);
-    });
+  async onDeleteUser(): Promise<void> {
+    const { api, toast, user, writes } = this;
+    const telephone = user.getUserPhoneNumber() ?? '';
+    const waiting = toast.waitDuring(new Visit());
+    let homes: readonly OwnedHome[] = [];
+    const request = api.deleteUser().pipe(
+      tap((reply) => {
+        this.log.log('MyaccountComponent deleteUser', reply?.code);
+        if (reply?.code === OWNS_HOMES) homes = reply.body;
+      }),
+    );
+    const isGone = async () => {
+      const reply = telephone && (await firstValueFrom(user.checkPhoneNumber(telephone)));
+      return isFresh(reply || null) || (reply && reply.code === REGISTERED ? false : undefined);
+    };
+    let fault: TextCode | undefined;
+    const say = (code: TextCode) => (fault = code);
+    const words = { notice: false, say } as const;
+    const isDone = await writes.send(new Visit(), 'delete', request, isGone, words);
+    // The cloud may have ended the login of the deleted account meanwhile.
+    const hasEnded = !isDone && !user.getUserId() && (await isGone());
+    waiting.unsubscribe();
+    if (isDone || hasEnded) this.logoutHandler();
+    else if (fault === OWNS_HOMES && homes.length) this.nameOwnedHomes(homes);
+    else if (fault) toast.showErrorToast(fault === OWNS_HOMES ? 2013 : fault);
   }
 
   onBack(): void {
     this.navigator.navigateBack('/userCenter');
   }
 
-  private nameOwnedHomes(homes: readonly { homeName: string }[]): void {
+  private nameOwnedHomes(homes: readonly OwnedHome[]): void {
     const names = homes.map(({ homeName }) => `'${homeName}'`).join('，');
     this.toast.showFailToast(this.texts.get('center.delete_account_fail').split('$').join(names));
   }
