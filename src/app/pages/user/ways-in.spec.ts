@@ -123,9 +123,26 @@ describe('the registration', () => {
   it('can be tried again when the cloud takes too long', () => {
     vi.useFakeTimers();
     const { page, notice } = register();
-    vi.advanceTimersByTime(30_000);
+    vi.advanceTimersByTime(36_000);
     expect(notice.mock.lastCall?.[0].message).toBe('Network request timeout');
     expect(page.buttonDisable).toBe(false);
+  });
+
+  it.each([
+    ['has worked when the new user can sign in', null, null, { code: 200, body: session }, ''],
+    ['is found by the second tap', null, { code: 540 }, { code: 200, body: session }, ''],
+    ["was late, and the name is another's", null, { code: 540 }, { code: 501 }, 'username_existed'],
+    ['is no way into an account with a known name', { code: 540 }, null, null, 'username_existed'],
+  ])('without an answer %s', (_, first, second, login, fault) => {
+    const { registration, answer, navigateRoot, page } = register();
+    registration.next(first as Result | null);
+    if (second) {
+      answer.next(null);
+      page.register();
+      registration.next(second as Result);
+    }
+    answer.next(login as Result<LoginRecord> | null);
+    expect([navigateRoot.mock.calls.length > 0, page.usernameInputTips]).toEqual([!fault, fault]);
   });
 
   it('leads to the login page when the new user can not be signed in', () => {

@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
 import { catchError, of, timeout } from 'rxjs';
-import type { LoginRecord } from '../../../service/model/login';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { sessionReply } from '../login/shared/replies';
@@ -11,7 +10,10 @@ import { TermsRowComponent } from '../login/shared/terms-row.component';
 import { UserNameFieldComponent } from '../login/shared/user-name-field.component';
 
 const REGISTER_MS = 30_000;
+/** So long a login may take that shows whether a registration without an answer has worked. */
+const LOOK_MS = 6_000;
 const NAME_TAKEN = 540;
+const NUMBER_TAKEN = 541;
 const PASSWORD_REFUSED = 542;
 
 /** Makes an account for the phone number that the login page has asked for, and signs its user in. */
@@ -30,6 +32,8 @@ export class RegisterPage extends SignedOutPage {
   usernameInputTips = '';
   showPassword = false;
   termSelected = true;
+  /** A registration had no answer, so it may be this very user who has taken name and number. */
+  private isTried = false;
 
   /** The cloud wants to see the code once more with the registration. */
   readonly verifyCode = (code: string) => {
@@ -74,38 +78,47 @@ export class RegisterPage extends SignedOutPage {
   private registerSuccess(answer: Result | null | 'net_timeout'): void {
     const code = answer === 'net_timeout' ? answer : answer?.code;
     this.log.log('RegisterPage register', code);
-    if (code === 200) {
-      this.login();
-      return;
-    }
+    if (code === 200) return this.login((reply) => this.leaveLogin(reply));
+    const isUnanswered = !answer || answer === 'net_timeout';
+    const isTaken = code === NAME_TAKEN || code === NUMBER_TAKEN;
+    const mayBeDone = isUnanswered || (this.isTried && isTaken);
+    this.isTried ||= isUnanswered;
+    if (mayBeDone) this.login(() => this.tellFailure(answer), LOOK_MS);
+    else this.tellFailure(answer);
+  }
+
+  private tellFailure(answer: Result | null | 'net_timeout'): void {
     this.buttonDisable = false;
-    if (code === NAME_TAKEN) {
-      this.usernameInputTips = 'username_existed';
-    } else if (code === PASSWORD_REFUSED) {
-      this.inputTips = 'password_format_incorrect';
-    } else if (answer === 'net_timeout') {
+    if (answer === 'net_timeout') {
       this.toast.showErrorToast(answer);
+    } else if (answer?.code === NAME_TAKEN) {
+      this.usernameInputTips = 'username_existed';
+    } else if (answer?.code === PASSWORD_REFUSED) {
+      this.inputTips = 'password_format_incorrect';
     } else {
       showFailure(this.toast, answer);
     }
   }
 
-  private login(): void {
+  private login(onFail: (answer: Result | null) => void, ms = REGISTER_MS): void {
     const clientId = this.phone.getUUID() ?? '';
     const pushToken = this.user.userInfo.getPushToken();
-    const login = this.user.userNameLogin(this.regUserName, this.regPassword, clientId, pushToken);
-    this.visit.add(sessionReply(login).subscribe((answer) => this.loginSuccess(answer)));
+    const login = sessionReply(
+      this.user.userNameLogin(this.regUserName, this.regPassword, clientId, pushToken),
+    ).pipe(timeout({ first: ms, with: () => of(null) }));
+    this.visit.add(
+      login.subscribe((answer) => {
+        this.log.log('RegisterPage login', answer?.code);
+        if (answer?.code !== 200) return onFail(answer);
+        this.session.store(answer.body, { userName: this.regUserName });
+        this.session.enter().subscribe();
+      }),
+    );
   }
 
-  private loginSuccess(answer: Result<LoginRecord> | null): void {
-    this.log.log('RegisterPage login', answer?.code);
-    if (answer?.code === 200) {
-      this.session.store(answer.body, { userName: this.regUserName });
-      this.session.enter().subscribe();
-    } else {
-      // The account is there: its user can sign in like anybody else.
-      showFailure(this.toast, answer);
-      this.navigator.navigateRoot('/login');
-    }
+  /** The account is there: its user can sign in like anybody else. */
+  private leaveLogin(answer: Result | null): void {
+    showFailure(this.toast, answer);
+    this.navigator.navigateRoot('/login');
   }
 }

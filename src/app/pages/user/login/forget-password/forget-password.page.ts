@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { setInCloud } from '../../../../service/api/set-in-cloud';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
 import { ShareModule } from '../../../share/share.module';
@@ -48,8 +49,9 @@ export class ForgetPasswordPage extends SignedOutPage {
   updatePassword(): void {
     if (!this.onValidatePassword()) return;
     this.buttonDisable = true;
-    const update = this.user.updatePassword(this.user.getUserName() ?? '', this.password);
-    this.visit.add(update.subscribe((answer) => this.updatePasswordSuccess(answer)));
+    const { user, password } = this;
+    const update = () => user.updatePassword(user.getUserName() ?? '', password);
+    this.visit.add(setInCloud(update).subscribe((answer) => this.updatePasswordSuccess(answer)));
   }
 
   private updatePasswordSuccess(answer: Result | null): void {
