@@ -152,4 +152,18 @@ describe('every write to the cloud', () => {
     at.fail({ operation: 'DELETE', ...fault });
     expect([await end(kind.delete!()), told, await ours(kind)]).toEqual([true, [], 0]);
   });
+
+  it('places a home under the name that another phone has just given it', async () => {
+    const { homeId } = at.sim;
+    TestBed.inject(HttpApiService).renameHome(homeId, 'Villa', '');
+    const { places } = TestBed.inject(CloudHomes);
+    const place = () =>
+      TestBed.inject(Writes).change(new Visit(), places, homeId, (home) => ({
+        ...home,
+        areaCode: '110101',
+      }));
+    at.fail({ operation: 'POST', lost: true });
+    expect(await end(place())).toEqual({ id: homeId, name: 'Villa', areaCode: '110101' });
+    expect([at.homes(), told]).toEqual([['Villa'], []]);
+  });
 });

@@ -15,6 +15,12 @@ export interface NewHome {
   templateId?: string;
 }
 
+interface PlacedHome {
+  id: string;
+  name: string;
+  areaCode: string;
+}
+
 /** The user's homes, to be written with `Writes`. */
 @Injectable({ providedIn: 'root' })
 export class CloudHomes implements Records<NewHome> {
@@ -57,6 +63,19 @@ export class CloudHomes implements Records<NewHome> {
   readonly edit = ({ id, name, address }: NewHome): Sent => this.api.renameHome(id, name, address);
 
   readonly delete = (id: string): Sent => this.api.deleteHome(id);
+
+  /** Where they are. The cloud takes that only together with the name, which another phone may have changed. */
+  readonly places: Records<PlacedHome> = {
+    kind: 'home',
+    list: () =>
+      this.store.getHomeListFromStorage().map(({ homeId, homeName, homeAreaCode }) => ({
+        id: homeId,
+        name: homeName,
+        areaCode: homeAreaCode,
+      })),
+    renew: this.renew,
+    edit: ({ id, name, areaCode }) => this.api.editHomeAddress(id, name, areaCode),
+  };
 
   /** The installation of a template in that home. When the answer was lost, the installer's list tells it. */
   async setupOf({ id, name }: NewHome): Promise<string | undefined> {

@@ -9,12 +9,13 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { CloudHomes } from '../../../service/home/cloud-homes';
 import { HomeService } from '../../../service/home.service';
+import { TextService } from '../../../service/text.service';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
-import { showFailure } from '../../share/show-failure';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from './area-codes';
 import { PlaceNameComponent } from './place-name.component';
@@ -29,11 +30,13 @@ import { type Place, placeText } from './places';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomeLocationComponent extends VisitedPage {
-  private readonly api = inject(HttpApiService);
   private readonly areaCodes = inject(AreaCodes);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly homes = inject(CloudHomes);
+  private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly writes = inject(Writes);
   private readonly content = viewChild.required(IonContent);
 
   readonly isCreateHome = input(false, { transform: (value: string) => value === '1' });
@@ -73,9 +76,10 @@ export class HomeLocationComponent extends VisitedPage {
     if (!isDistrict && (way.length === 1 || place.parts.length)) return this.show(way);
     if (isDistrict && this.discover.showOfflineMessage()) return;
     this.district.set(isDistrict ? place : undefined);
+    const before = this.userLocation();
     this.userLocation.set(placeText(way));
     this.show(undefined);
-    if (!this.isCreateHome()) this.save(place.code);
+    if (!this.isCreateHome()) void this.save(place.code, before);
     else this.handBack({ areaCode: place.code, homeLocation: this.userLocation() });
   }
 
@@ -88,13 +92,16 @@ export class HomeLocationComponent extends VisitedPage {
     this.navigator.navigateBack('/manage/create_home', { homeName: this.homeName(), ...picked });
   }
 
-  private save(code: string): void {
-    this.toast.showWaitMessageToast('save');
-    this.api
-      .editHomeAddress(this.home.getHomeId() ?? '', this.home.getHomeName() ?? '', code)
-      .subscribe((reply) => {
-        if (reply?.code === 200) this.toast.showSuccessMessageToast('set');
-        else showFailure(this.toast, reply);
-      });
+  private async save(areaCode: string, before: string): Promise<void> {
+    const { home, homes, toast, visit, writes } = this;
+    const change = (fresh: { id: string; name: string }) => ({ ...fresh, areaCode });
+    const notice = this.texts.get('wait.save');
+    const homeId = home.getHomeId() ?? '';
+    if (await writes.change(visit, homes.places, homeId, change, { notice })) {
+      toast.showSuccessMessageToast('set');
+    } else {
+      this.userLocation.set(before);
+      this.district.set(undefined);
+    }
   }
 }
