@@ -1,4 +1,4 @@
-interface LanguageRow {
+export interface LanguageRow {
   /** Its own name, so that it is found from any other. */
   label: string;
   /** What the cloud calls it. */
@@ -9,11 +9,13 @@ interface LanguageRow {
   manual: string;
   /** What stands between two words. */
   gap: string;
+  /** "He with his finger unlocked" */
+  isVerbLast?: boolean;
 }
 
 /** The languages of the app. A new one is a row here, and its texts in `assets/i18n/`. */
 const ROWS = {
-  zh: { label: '中文', cloud: 'zh_cn', files: '', manual: 'cn.html', gap: '' },
+  zh: { label: '中文', cloud: 'zh_cn', files: '', manual: 'cn.html', gap: '', isVerbLast: true },
   en: { label: 'English', cloud: 'en', files: '_en', manual: 'en.html', gap: ' ' },
 } as const satisfies Record<string, LanguageRow>;
 
@@ -27,3 +29,9 @@ export const isAppLanguage = (language: string | null | undefined): language is 
 /** English for whatever the app doesn't speak. */
 export const languageRow = (language: string | null | undefined): LanguageRow =>
   ROWS[isAppLanguage(language) ? language : 'en'];
+
+export const joinWords = (texts: { readonly language: string }, ...words: string[]): string =>
+  words
+    .map((word) => word.trim())
+    .filter(Boolean)
+    .join(languageRow(texts.language).gap);

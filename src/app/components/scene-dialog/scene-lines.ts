@@ -1,9 +1,10 @@
-import { actionWording, joinWords, sentence, settingText } from '../../service/intelligent/wording';
+import { actionWording, sentence, settingText } from '../../service/intelligent/wording';
 import type { DeviceRecord } from '../../service/model/device';
 import type { SceneStep } from '../../service/model/scene';
 import { WHOLE_HOUSE } from '../../service/model/security';
 import type { SecurityService } from '../../service/security.service';
 import type { Texts } from '../../service/text.service';
+import { joinWords } from '../../utils/languages';
 
 /** What a scene does, one thing in each line. */
 export interface SceneLine {

@@ -1,4 +1,4 @@
-import { languageRow } from '../../utils/languages';
+import { joinWords, languageRow } from '../../utils/languages';
 import { fieldWord } from '../device/state-words';
 import { SecurityDeviceID } from '../device/type-lists';
 import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
@@ -27,12 +27,6 @@ export interface Setting {
 
 /** Some of the texts bring their own. */
 const gap = (texts: Texts) => languageRow(texts.language).gap;
-
-export const joinWords = (texts: Texts, ...words: string[]): string =>
-  words
-    .map((word) => word.trim())
-    .filter(Boolean)
-    .join(gap(texts));
 
 const wording = (texts: Texts, before: string, subject = '', after = ''): Wording => ({
   before: before.trim() + (before && subject && gap(texts)),

@@ -12,6 +12,7 @@ import { TextService } from '../../../service/text.service';
 import { SCREEN_PARTS, type ScreenPart, storedKeys } from '../../../service/touch-panel/screen';
 import type { Records } from '../../../service/writes/records';
 import { Writes } from '../../../service/writes/writes';
+import { joinWords } from '../../../utils/languages';
 import { flag } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
@@ -77,8 +78,7 @@ export class FirstPageSortComponent extends VisitedPage {
     const words = [`gateway_detail.${this.sortType()}`, 'home.sort'].map((key) =>
       this.texts.get(key),
     );
-    // Chinese needs no blank between words.
-    return words.join(/\w$/.test(words[0]) ? ' ' : '');
+    return joinWords(this.texts, ...words);
   });
 
   protected readonly touched = signal('');

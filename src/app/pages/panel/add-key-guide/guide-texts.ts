@@ -3,7 +3,7 @@ import { isK251Lock, isK481Lock, isM133Lock, isTuyaLock } from '../../../service
 import type { DeviceRecord } from '../../../service/model/device';
 import type { LockKeyKind } from '../../../service/model/lock';
 import type { Texts } from '../../../service/text.service';
-import { joinWords } from '../lock-keys/key-names';
+import { joinWords } from '../../../utils/languages';
 import type { LockFace } from './lock-picture.component';
 
 /** What the page calls itself, and how it tells to add a key at the lock. */

@@ -2,6 +2,7 @@ import type { TuyaMedia } from '../../../platform/tuya';
 import { KEY_KINDS, findKeyKind, kindOfKey } from '../../../service/device/lock-key-kinds';
 import type { LockKeyKind } from '../../../service/model/lock';
 import type { Texts } from '../../../service/text.service';
+import { type LanguageRow, languageRow } from '../../../utils/languages';
 import { type Shaped, list, number, optional, record, text } from '../../../utils/shape';
 
 /** An event of a lock of the cloud. */
@@ -178,16 +179,17 @@ function tuyaLine(event: Shaped<typeof tuyaEvent>, say: Wording): LockEvent | un
 
 /** The sentences of the history. A `phrase` is the key of a text. */
 class Wording {
-  private readonly isChinese: boolean;
+  private readonly language: LanguageRow;
 
   constructor(private readonly texts: Texts) {
-    this.isChinese = texts.language === 'zh';
+    this.language = languageRow(texts.language);
   }
 
   unlocked(name: string, phrase?: string, addr = ''): LockEvent {
     const did = this.word('unlock_alerm_content');
     const how = phrase ? this.join(this.word('through'), this.texts.get(phrase), addr) : '';
-    const content = this.isChinese ? this.join(name, how, did) : this.join(name, did, how);
+    const { isVerbLast } = this.language;
+    const content = this.join(name, ...(isVerbLast ? [how, did] : [did, how]));
     return { face: 'unlocked', title: this.word('unlock_alerm'), content };
   }
 
@@ -216,7 +218,7 @@ class Wording {
   }
 
   private join(...parts: string[]): string {
-    return parts.filter(Boolean).join(this.isChinese ? '' : ' ');
+    return parts.filter(Boolean).join(this.language.gap);
   }
 }
 

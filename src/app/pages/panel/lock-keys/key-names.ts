@@ -1,7 +1,6 @@
 import { KEY_KINDS, NOBODY, isKeyKind } from '../../../service/device/lock-key-kinds';
 import type { LockKey, LockKeyKind, LockUser } from '../../../service/model/lock';
 import type { Texts } from '../../../service/text.service';
-import { languageRow } from '../../../utils/languages';
 
 export const UNASSIGNED = 'device.lock_panel.unbound_user';
 
@@ -16,10 +15,6 @@ export const keyNumber = ({ addr = '' }: LockKey, kind: LockKeyKind, texts: Text
 
 export const keyName = (key: LockKey, kind: LockKeyKind, texts: Texts): string =>
   key.alias || keyNumber(key, kind, texts);
-
-/** Chinese has no blanks between its words. */
-export const joinWords = (texts: Texts, ...words: string[]): string =>
-  words.map((word) => word.trim()).join(languageRow(texts.language).gap);
 
 /** A user's keys, in the order in which the kinds are shown. */
 export const keysByKind = (user: LockUser): [LockKeyKind, LockKey[]][] => [

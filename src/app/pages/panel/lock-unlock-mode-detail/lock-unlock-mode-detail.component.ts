@@ -6,10 +6,11 @@ import type { NamedUser } from '../../../service/lock/lock-access';
 import { lockKey } from '../../../service/model/lock';
 import { parseJson } from '../../../utils/parse-json';
 import { flag, record } from '../../../utils/shape';
+import { joinWords } from '../../../utils/languages';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { KeptName } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
-import { UNASSIGNED, asKind, isNobodys, joinWords, keyNumber } from '../lock-keys/key-names';
+import { UNASSIGNED, asKind, isNobodys, keyNumber } from '../lock-keys/key-names';
 import { LockKeysPage, RETURN_MS } from '../lock-keys/lock-keys-page';
 import { LockUserSelectDialogComponent } from '../lock-user-select-dialog/lock-user-select-dialog.component';
 

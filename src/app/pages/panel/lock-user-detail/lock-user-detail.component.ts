@@ -3,11 +3,12 @@ import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sh
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import type { TextCode } from '../../../service/custom-toast.service';
 import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
+import { joinWords } from '../../../utils/languages';
 import { delHeaderText } from '../../share/delete-question';
 import { KeptName } from '../../share/name-saving';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
-import { joinWords, keyName, keysByKind } from '../lock-keys/key-names';
+import { keyName, keysByKind } from '../lock-keys/key-names';
 import { RETURN_MS } from '../lock-keys/lock-keys-page';
 import { UserNamePage } from '../lock-keys/user-name-page';
 

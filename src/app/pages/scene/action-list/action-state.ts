@@ -6,9 +6,9 @@ import {
   stepKind,
   takesLevel,
 } from '../../../service/intelligent/device-states';
-import { joinWords } from '../../../service/intelligent/wording';
 import type { SceneStep, StepPayload } from '../../../service/model/scene';
 import type { Texts } from '../../../service/text.service';
+import { joinWords } from '../../../utils/languages';
 
 export const levelOf = ({ payload }: SceneStep): number | undefined => {
   const level = parseFloat(String(payload?.['Level']));

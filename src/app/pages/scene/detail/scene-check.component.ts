@@ -14,12 +14,12 @@ import {
   stepName,
   stepValue,
 } from '../../../service/intelligent/device-states';
-import { joinWords } from '../../../service/intelligent/wording';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { SceneStep } from '../../../service/model/scene';
 import { TextService } from '../../../service/text.service';
 import { isRecord } from '../../../utils/shape';
 import type { Visit } from '../../../utils/visit';
+import { joinWords } from '../../../utils/languages';
 
 const CHECK_MS = 10_000;
 
