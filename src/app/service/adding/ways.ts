@@ -1,6 +1,6 @@
-import { type AnyType, type Road, roadTo } from '../device/device-types';
+import { type AnyType, type Road, roadTo, rowOf } from '../device/device-types';
 import { isVeltaDevice } from '../device/picker-lists';
-import { isThirdPartyDevice, isZigbeeDevice } from '../device/type-lists';
+import { getDeviceType, isThirdPartyDevice, isZigbeeDevice } from '../device/type-lists';
 
 /** How a type gets into a home, whether it was picked or read from a label. */
 export type AddingWay =
@@ -69,16 +69,7 @@ const PAIRINGS = {
     'ThermostatMulti',
     'ThermostatDual',
   ],
-  reride_sensor: [
-    'AirQualitySensor',
-    'SosSensor',
-    'AudibleAndVisualAlarm',
-    'WaterDetector',
-    'SmokeDetector',
-    'CombustibleGasDetector',
-    'HumanPresenceSensor',
-    'InfraredCurtainDetector',
-  ],
+  reride_sensor: ['SosSensor', 'AudibleAndVisualAlarm'],
   Light_1gang: ['Light_1gang'],
 };
 
@@ -86,6 +77,8 @@ const PAIRINGS = {
 export function pairingOf(type: string) {
   const own = firstWith(PAIRINGS, type);
   if (own) return own;
+  // The older ones bear no model id.
+  if (getDeviceType({ type }) === 'sensor' && rowOf(type)?.models) return 'reride_sensor';
   if (isVeltaDevice(type) && isZigbeeDevice(type)) return 'velta_normal';
   return isThirdPartyDevice(type) ? 'third_party' : 'normal';
 }

@@ -38,6 +38,10 @@ export type Trait =
   | 'thirdParty'
   /** Switches off when too much is drawn, and keeps a history of it. */
   | 'overload'
+  /** A sensor that tells whether somebody is there. */
+  | 'seesPeople'
+  /** A sensor that knows a single danger, such as smoke. */
+  | 'detector'
   /** A touch panel can show its readings on its home screen. */
   | 'readings'
   /** Can't answer when an installer has the devices of a house report one by one. */
@@ -138,7 +142,7 @@ const SERIES = {
     CurtainMotorAuxSwitch_1gang: { ...curtainSwitch, picture: 'curtain-1', is: ['motorSwitch'] },
     CurtainMotorAuxSwitch_2gang: { ...curtainSwitch, picture: 'curtain-2', is: ['motorSwitch'] },
     IRControl: { card: 'ir-controller', picture: 'remote', is: ['fixedIcon', 'typeIcon', 'twoForms'] },
-    PIRSensor: { ...sensor, picture: 'motion', is: ['twoForms'] },
+    PIRSensor: { ...sensor, picture: 'motion', is: ['seesPeople', 'twoForms'] },
     nonSwitch_1gang: { ...meshSwitch, picture: 'switch-1' },
     nonSwitch_2gang: { ...meshSwitch, picture: 'switch-2' },
     nonSwitch_3gang: { ...meshSwitch, picture: 'switch-3' },
@@ -179,9 +183,9 @@ const SERIES = {
     AirQualitySensor: { group: 'sensor', card: 'air-quality-sensor', picture: 'air-quality', models: ['HS8AQ-EF1-3.0'], is: ['readings'] },
     SosSensor: { link: 'pir-sensor', picture: 'sos', models: ['HS8EB-86-EF1-3.0'] },
     AudibleAndVisualAlarm: { group: 'device', link: 'pir-sensor', picture: 'siren', models: ['WarningDevice-EF-3.0'] },
-    WaterDetector: { ...sensor, picture: 'water', models: ['WaterSensor2-EF-3.0'], is: ['noRollCall'] },
-    HumanPresenceSensor: { ...sensor, picture: 'presence', models: ['HS8OS-EF1-3.0'] },
-    InfraredCurtainDetector: { ...sensor, picture: 'beam', models: ['HS8MIS-EF1-3.0'], is: ['noRollCall'] },
+    WaterDetector: { ...sensor, picture: 'water', models: ['WaterSensor2-EF-3.0'], is: ['detector', 'noRollCall'] },
+    HumanPresenceSensor: { ...sensor, picture: 'presence', models: ['HS8OS-EF1-3.0'], is: ['seesPeople'] },
+    InfraredCurtainDetector: { ...sensor, picture: 'beam', models: ['HS8MIS-EF1-3.0'], is: ['seesPeople', 'noRollCall'] },
   },
   wired: {
     HalvoGateway_KQ4: { group: 'gateway', picture: 'wired-hub' },
@@ -228,8 +232,8 @@ const SERIES = {
     SceneSwitch: { card: 'remote-controller', link: null, picture: 'keys-4' },
     SmartRCBO: { card: 'smart-rcbo', link: null, picture: 'breaker' },
     curtainMotor_battery: { ...motor, road: 'mesh' },
-    SmokeDetector: { ...sensor, picture: 'smoke', models: ['HS8SA-EF1-3C'] },
-    CombustibleGasDetector: { ...sensor, picture: 'gas', models: ['JT-HS8CG-EF1-3.0'] },
+    SmokeDetector: { ...sensor, picture: 'smoke', models: ['HS8SA-EF1-3C'], is: ['detector'] },
+    CombustibleGasDetector: { ...sensor, picture: 'gas', models: ['JT-HS8CG-EF1-3.0'], is: ['detector'] },
     FallDetector: { ...sensor, link: null, picture: 'fall', is: ['thirdParty'] },
   },
 } as const satisfies Record<string, Record<string, DeviceTypeRow>>;

@@ -1,6 +1,7 @@
 import en from '../../../assets/i18n/en.json';
 import zh from '../../../assets/i18n/zh.json';
 import { DEVICE_TYPES, nameKeyOf, rowOf } from './device-types';
+import { actionText } from './sensor-words';
 import * as pickers from './picker-lists';
 import * as lists from './type-lists';
 
@@ -28,6 +29,15 @@ describe('the device types', () => {
       .concat(pickers.SingleProductType, pickers.SmartLockType, pickers.WiredHADeviceType);
     for (const names of [en.device_default_name, zh.device_default_name]) {
       expect(offered.filter((type) => !(nameKeyOf(type) in names))).toEqual([]);
+    }
+  });
+
+  it('have words for what their panel tells', () => {
+    const sensors = DEVICE_TYPES.filter((type) => rowOf(type)?.card === 'pir-sensor');
+    for (const { pir_sensor: texts } of [en, zh]) {
+      const silent = (type: string) =>
+        !((actionText(type, { firstAlarm: 1 }).split('.')[1] ?? '') in texts);
+      expect(sensors.filter(silent)).toEqual([]);
     }
   });
 

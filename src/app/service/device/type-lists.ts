@@ -53,6 +53,8 @@ export const isInfraredRemote = (type: AnyType) => rowOf(type)?.group === 'infra
 export const isFreeLocationDevice = (type: AnyType) => hasTrait(type, 'freeLocation');
 export const isCurtainMotor = (type: AnyType) => hasTrait(type, 'motor');
 export const isCurtainMotorAuxSwitch = (type: AnyType) => hasTrait(type, 'motorSwitch');
+export const seesPeople = (type: AnyType) => hasTrait(type, 'seesPeople');
+export const isDetector = (type: AnyType) => hasTrait(type, 'detector');
 export const isTuyaLock = (type: AnyType) => hasTrait(type, 'tuya');
 export const isThirdPartyDevice = (type: AnyType) => hasTrait(type, 'thirdParty');
 export const isTouchPanelParamSensorDevice = (type: AnyType) => hasTrait(type, 'readings');

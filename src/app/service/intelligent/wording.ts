@@ -1,6 +1,6 @@
 import { joinWords, languageRow } from '../../utils/languages';
 import { fieldWord } from '../device/state-words';
-import { SecurityDeviceID } from '../device/type-lists';
+import { SecurityDeviceID, isDetector, seesPeople } from '../device/type-lists';
 import type { SceneStep, StepDevice, StepPayload } from '../model/scene';
 import { WHOLE_HOUSE } from '../model/security';
 import type { Texts } from '../text.service';
@@ -111,27 +111,17 @@ function timerWording(timer: StepPayload, texts: Texts): Wording {
 function sensorState({ type }: StepDevice, payload: StepPayload, texts: Texts): string {
   const word = conditionWords(texts);
   const alarm = Number(payload.firstAlarm ?? 0);
-  switch (type) {
-    case 'FallDetector':
-    case 'PIRSensor':
-    case 'HumanPresenceSensor':
-    case 'InfraredCurtainDetector':
-      if (type === 'FallDetector' && alarm === 2) return word('fall_detected');
-      return word(alarm ? 'detected_someone' : `no_one_for_${payload.delay || 1}_minute`);
-    case 'WaterDetector':
-    case 'SmokeDetector':
-    case 'CombustibleGasDetector':
-      return word('when_triggered');
-    case 'AirQualitySensor': {
-      if ('AQI' in payload) {
-        return `${word('air_quality')}：${word(AIR_LEVELS[String(payload['AQI'])] ?? 'bad')}`;
-      }
-      const [field, key, unit] = LIMITS.find(([name]) => name in payload) ?? [];
-      return field ? `${word(key!)}：${String(payload[field])}${unit}` : '';
-    }
-    default:
-      return word(alarm ? 'single_on' : 'single_off');
+  if (isDetector(type)) return word('when_triggered');
+  if (type === 'FallDetector' && alarm === 2) return word('fall_detected');
+  if (type === 'FallDetector' || seesPeople(type)) {
+    return word(alarm ? 'detected_someone' : `no_one_for_${payload.delay || 1}_minute`);
   }
+  if (type !== 'AirQualitySensor') return word(alarm ? 'single_on' : 'single_off');
+  if ('AQI' in payload) {
+    return `${word('air_quality')}：${word(AIR_LEVELS[String(payload['AQI'])] ?? 'bad')}`;
+  }
+  const [field, key, unit] = LIMITS.find(([name]) => name in payload) ?? [];
+  return field ? `${word(key!)}：${String(payload[field])}${unit}` : '';
 }
 
 // Actions.

@@ -1,6 +1,13 @@
 import { parseJson } from '../../utils/parse-json';
 import { isRecord, text } from '../../utils/shape';
-import { SecurityDeviceID, isZigbeeDevice } from '../device/type-lists';
+import {
+  SecurityDeviceID,
+  getDeviceType,
+  isCurtainMotorAuxSwitch,
+  isDetector,
+  isZigbeeDevice,
+  seesPeople,
+} from '../device/type-lists';
 import type { DevicePayload, Equipment } from '../model/device';
 
 // What a touch panel shows on its own screen: three lists, which the cloud keeps in its payload.
@@ -49,22 +56,27 @@ export const storedKeys = (part: ScreenPart, stored: unknown): string[] => [
   ...new Set(storedItems(stored).map((item) => keyOf(part, item))),
 ];
 
-/** What a finger can't switch, or the panel can't show. */
-// prettier-ignore
+/** What a finger can't switch, or the panel can't show: besides these types, whole families. */
 const NEVER_FAVOURITE: readonly string[] = [
-  'Gateway_COO', 'SubGateway_COO', 'TrackSocket', 'Lock', 'AudibleAndVisualAlarm',
-  'SceneController', 'SceneSwitch', 'SceneSwitch_2gang', 'SceneSwitch_4gang', 'SceneSwitch_6gang',
-  'VeltaSceneSwitch_2gang', 'VeltaSceneSwitch_4gang', 'VeltaSceneSwitch_6gang',
-  'AuxiliarySwitch_1gang', 'AuxiliarySwitch_2gang', 'AuxiliarySwitch_3gang', 'auxSwitch_1gang', 'auxSwitch_2gang',
-  'CurtainMotorAuxSwitch_1gang', 'CurtainMotorAuxSwitch_2gang',
-  'BlemeshFreeLocationSwitch_1gang', 'BlemeshFreeLocationSwitch_2gang',
-  'IRControl', 'tv', 'a_c', 'setbox', 'fan', 'internet_box', 'customize',
-  'DoorSensor', 'PIRSensor', 'SosSensor', 'WaterDetector', 'SmokeDetector', 'CombustibleGasDetector',
-  'HumanPresenceSensor', 'InfraredCurtainDetector',
+  'Gateway_COO',
+  'SubGateway_COO',
+  'IRControl',
+  'SceneSwitch',
+  'DoorSensor',
+  'SosSensor',
+  'AudibleAndVisualAlarm',
 ];
+const NEVER_FAVOURITE_GROUPS: readonly string[] = ['scene', 'auxiliary', 'infrared'];
+
+const isNeverFavourite = (type: string): boolean =>
+  NEVER_FAVOURITE.includes(type) ||
+  NEVER_FAVOURITE_GROUPS.includes(getDeviceType({ type })) ||
+  isCurtainMotorAuxSwitch(type) ||
+  seesPeople(type) ||
+  isDetector(type);
 
 export const canBeFavourite = ({ id, type, name }: Equipment): boolean =>
-  isZigbeeDevice(type) && id !== SecurityDeviceID && !!name && !NEVER_FAVOURITE.includes(type);
+  isZigbeeDevice(type) && id !== SecurityDeviceID && !!name && !isNeverFavourite(type);
 
 const THERMOSTAT_PARTS: readonly string[] = [
   'VeltaAirCondition',

@@ -10,6 +10,7 @@ import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
+import { actionText, isDanger } from '../../../service/device/sensor-words';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalService } from '../../../service/helper/global.service';
@@ -19,7 +20,7 @@ import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
-import { type SensorRecord, actionText, formatSensorActions, isDanger } from './sensor-actions';
+import { type SensorRecord, formatSensorActions } from './sensor-actions';
 import { SensorFaceComponent } from './sensor-face.component';
 
 /** A sensor that watches for something: what it has noticed, and the button that silences it. */

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { type SensorRecord, actionText, formatSensorActions } from './sensor-actions';
+import { actionText } from '../../../service/device/sensor-words';
+import { type SensorRecord, formatSensorActions } from './sensor-actions';
 
 const first = (minute: number, firstAlarm: number, more = {}) => ({
   time: minute * 60_000,

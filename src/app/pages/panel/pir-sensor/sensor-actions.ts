@@ -1,11 +1,9 @@
+import { type SensorState, sensorWords } from '../../../service/device/sensor-words';
 import { continuesRun } from '../../../utils/runs';
 
 /** What a sensor has noticed at one time, in milliseconds since the epoch. */
-export interface SensorRecord {
+export interface SensorRecord extends SensorState {
   time: number;
-  firstAlarm?: number;
-  /** Water detectors: it is near freezing. */
-  secondAlarm?: number;
 }
 
 /** A run of equal records, with the time and the one alarm of its oldest. */
@@ -13,46 +11,12 @@ export interface SensorAction extends SensorRecord {
   number: number;
 }
 
-interface SensorRow {
-  /** A text of "pir_sensor" for each value of `firstAlarm` that is listed. */
-  first: Readonly<Partial<Record<number, string>>>;
-  second?: Readonly<Partial<Record<number, string>>>;
-  /** The value of `firstAlarm` at which somebody must come. */
-  danger?: number;
-}
-
-const both = (text: string) => ({ 0: `${text}_0`, 1: `${text}_1` });
-const PRESENCE: SensorRow = { first: { 0: 'action_title_none', 1: 'action_title' } };
-
-const SENSORS: Readonly<Partial<Record<string, SensorRow>>> = {
-  PIRSensor: { first: { 1: 'action_title' } },
-  HumanPresenceSensor: PRESENCE,
-  InfraredCurtainDetector: PRESENCE,
-  DoorSensor: { first: both('door_alarm') },
-  WaterDetector: { first: both('water_alarm'), second: both('water_low_temp_alarm'), danger: 1 },
-  SmokeDetector: { first: both('smoke_alarm'), danger: 1 },
-  CombustibleGasDetector: { first: both('gas_alarm'), danger: 1 },
-  FallDetector: { first: { ...both('human_detected'), 2: 'human_detected_2' }, danger: 2 },
-  SosSensor: { first: { 1: 'sos_alarm_1' }, danger: 1 },
-  AudibleAndVisualAlarm: { first: { 1: 'audible_alarm_1' }, danger: 1 },
-};
-
-/** The key of what is said of an action, or of a sensor's state. */
-export function actionText(type: string, action: Omit<SensorRecord, 'time'>): string {
-  const { first, second } = SENSORS[type] ?? {};
-  const text = first?.[action.firstAlarm ?? -1] ?? second?.[action.secondAlarm ?? -1];
-  return text ? `pir_sensor.${text}` : '';
-}
-
-export const isDanger = (type: string, firstAlarm: number | undefined): boolean =>
-  firstAlarm !== undefined && SENSORS[type]?.danger === firstAlarm;
-
 /** Folds equal records that follow closely into one action. Both lists have the newest first. */
 export function formatSensorActions(
   type: string,
   records: readonly SensorRecord[],
 ): SensorAction[] {
-  const { first = {}, second } = SENSORS[type] ?? {};
+  const { first = {}, second } = sensorWords(type);
   const isKept = (value?: number) => value !== undefined && value in first;
   const actions: SensorAction[] = [];
   let previous: SensorRecord | undefined;

@@ -1,4 +1,4 @@
-import { isFreeLocationDevice } from '../../../service/device/type-lists';
+import { isDetector, isFreeLocationDevice, seesPeople } from '../../../service/device/type-lists';
 import {
   type Tone,
   flipStatus,
@@ -7,7 +7,7 @@ import {
   stepTone,
 } from '../../../service/intelligent/device-states';
 import type { SceneStep, StepPayload } from '../../../service/model/scene';
-import { LOCK, isDetector, seesPeople } from '../device/state-choices';
+import { LOCK } from '../device/state-choices';
 
 /** The state that a trigger waits for, as its page shows it. */
 export interface TriggerState {

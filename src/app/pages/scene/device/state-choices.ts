@@ -2,7 +2,9 @@ import { DeviceCondition } from '../../../service/device/state-words';
 import {
   getDeviceType,
   isCurtainMotor,
+  isDetector,
   isFreeLocationDevice,
+  seesPeople,
 } from '../../../service/device/type-lists';
 import { payloadFor } from '../../../service/intelligent/device-states';
 import type { StepDevice, StepPayload } from '../../../service/model/scene';
@@ -23,12 +25,6 @@ const choice = (word: string, payload: StepPayload): StateChoice => ({
 const FALL = 100;
 const KEY_PRESSED = 5;
 export const LOCK = { entered: 8, left: 255 } as const;
-
-export const seesPeople = (type?: string): boolean =>
-  type === 'PIRSensor' || type === 'HumanPresenceSensor' || type === 'InfraredCurtainDetector';
-
-export const isDetector = (type?: string): boolean =>
-  type === 'WaterDetector' || type === 'SmokeDetector' || type === 'CombustibleGasDetector';
 
 const statusOf = (entry: StepDevice, status: number): StepPayload =>
   entry.switchIndex ? { status: { [entry.switchIndex]: status } } : payloadFor(entry, { status });

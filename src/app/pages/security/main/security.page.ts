@@ -1,11 +1,12 @@
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
+import { alarmHeadline } from '../../../service/device/sensor-words';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { Result } from '../../../service/model/result';
 import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
 import { GuardState } from '../../../service/security/guard-state';
-import { alarmHeadline, placeText, timeText } from '../../../service/security/headlines';
+import { placeText, timeText } from '../../../service/security/headlines';
 import { justChanged } from '../../../utils/just-changed';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
