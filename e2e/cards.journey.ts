@@ -84,6 +84,24 @@ journey.describe('between rooms', () => {
     await expect(cards(app)).toHaveCount(8);
     await expect(rooms(app).and(page.locator('[aria-current]'))).toHaveText('Living room');
   });
+
+  journey('taps a lamp of the room that is still coming in', async ({ open }) => {
+    const app = await open({ phone: 'android', home: 'demo' });
+    const { page } = app;
+    await app.reachesHome();
+    await expect(cards(app)).toHaveCount(8);
+    const tools = await page.context().newCDPSession(page);
+    await tools.send('Animation.setPlaybackRate', { playbackRate: 0 });
+    await press(app, 'Kitchen');
+    await expect(cards(app)).toHaveCount(8 + 7);
+    await page.evaluate(() =>
+      document.getAnimations().forEach((movement) => (movement.currentTime = 120)),
+    );
+    await light(app).tap();
+    await expect(light(app)).not.toBeChecked();
+    await tools.send('Animation.setPlaybackRate', { playbackRate: 1 });
+    await expect(cards(app)).toHaveCount(7);
+  });
 });
 
 journey('finds all cards of a full room, and the last of a long list', async ({ open }) => {

@@ -40,6 +40,8 @@ export class SlidesDirective {
   private start = 0;
   private readonly seen = signal<readonly [number, number]>([0, 0], { equal: isEqual });
   private readonly glide = signal<Glide | undefined>(undefined);
+  /** A finger has caught the slides on their way. */
+  private isHeld = false;
   private wanted?: number;
 
   /** The two slides that can be seen while one gives way to the other; else both are the same. */
@@ -54,6 +56,9 @@ export class SlidesDirective {
     inject(NgZone).runOutsideAngular(() => {
       this.element.addEventListener('scroll', () => this.follow());
       this.element.addEventListener('touchstart', () => this.touch(), { passive: true });
+      for (const end of ['touchend', 'touchcancel']) {
+        this.element.addEventListener(end, () => this.letGo());
+      }
     });
     // The phone was turned, or the page was hidden when the index changed.
     const resizes = new ResizeObserver(() => this.moveTo(this.index()));
@@ -70,6 +75,7 @@ export class SlidesDirective {
   private follow(): void {
     const { scrollLeft, clientWidth } = this.element;
     if (!clientWidth) return;
+    if (this.isHeld) this.endGlide();
     // What gets the focus on the way is scrolled into view, though it comes by itself.
     if (this.glide()) return this.scrollTo(this.index());
     const nearest = Math.round(scrollLeft / clientWidth);
@@ -81,10 +87,20 @@ export class SlidesDirective {
     if (this.kind === 'android' || isAtRest) this.index.set(next);
   }
 
+  /** What glides waits under the finger, so that a tap hits what it has seen; a swipe goes on from the end. */
   private touch(): void {
-    this.endGlide();
+    const { moves } = this.glide() ?? {};
+    if (moves) {
+      this.isHeld = true;
+      return moves.forEach((move) => move.pause());
+    }
     const { scrollLeft, clientWidth } = this.element;
     if (clientWidth) this.startFrom(Math.round(scrollLeft / clientWidth));
+  }
+
+  private letGo(): void {
+    this.isHeld = false;
+    this.glide()?.moves.forEach((move) => move.play());
   }
 
   /** A quick finger's momentum passes over `scroll-snap-stop`, but stops where the last snap point is. */
@@ -120,11 +136,19 @@ export class SlidesDirective {
     // It would snap to where a slide only seems to be.
     this.element.style.scrollSnapType = 'none';
     const away = `translateX(${100 * (to - from)}%)`;
+    // A tap doesn't hit what is going away.
+    const pointerEvents = ['none', 'none'];
     const moves =
       Math.abs(to - from) === 1
-        ? [left, next].map((slide) => slide.animate({ transform: [away, 'none'] }, pace))
+        ? [
+            left.animate({ transform: [away, 'none'], pointerEvents }, pace),
+            next.animate({ transform: [away, 'none'] }, pace),
+          ]
         : [
-            left.animate({ transform: [away, away], opacity: [1, 0] }, motion('quick', 'pass')),
+            left.animate(
+              { transform: [away, away], opacity: [1, 0], pointerEvents },
+              motion('quick', 'pass'),
+            ),
             next.animate({ opacity: [0, 0, 1], offset: [0, 0.4, 1] }, pace),
           ];
     this.glide.set({ ends: [from, to], moves });
