@@ -26,7 +26,7 @@ it('shows a picture of the app, or photos, each in a place of its own', () => {
 });
 
 it('lets the picture before fade away over the new one', async () => {
-  document.documentElement.style.setProperty('--slow', '500ms');
+  document.documentElement.style.setProperty('--slow', '50ms');
   const fixture = TestBed.createComponent(RoomPictureComponent);
   const element = fixture.nativeElement as HTMLElement;
   const pictures = () => {
@@ -37,7 +37,6 @@ it('lets the picture before fade away over the new one', async () => {
   await painted();
   fixture.componentRef.setInput('image', { key: 'living-2', isDefault: true });
   expect(pictures()).toEqual(['room-bg-living-2', 'room-bg-living-1 before']);
-  element.lastElementChild!.dispatchEvent(new Event('animationend'));
-  expect(pictures()).toEqual(['room-bg-living-2']);
+  await vi.waitFor(() => expect(pictures()).toEqual(['room-bg-living-2']));
   document.documentElement.style.removeProperty('--slow');
 });

@@ -4,6 +4,7 @@ import {
   ElementRef,
   afterRenderEffect,
   computed,
+  effect,
   inject,
   input,
   linkedSignal,
@@ -44,7 +45,6 @@ const FADING = 2;
         [attr.data-hour]="picture.hour"
         [style.--cut.%]="picture.cut"
         [style.--sun-x.%]="picture.sun"
-        (animationend)="forget(picture)"
       >
         @if (picture.photo) {
           <span #photo></span>
@@ -90,15 +90,18 @@ export class RoomPictureComponent {
 
   constructor() {
     void painted().then(() => (this.isPainted = true));
+    // By the clock: on a page that is hidden meanwhile, no animation ends, but begins anew when it is back.
+    effect((onCleanup) => {
+      if (this.pictures().length < 2) return;
+      const forget = () => this.pictures.update(([shown]) => [shown]);
+      const fading = setTimeout(forget, motion('slow').duration);
+      onCleanup(() => clearTimeout(fading));
+    });
     const nothing = () => undefined;
     afterRenderEffect(() => {
       const { photo } = this.picture();
       const place = this.photo()?.nativeElement;
       if (photo && place) this.files.displayImageCache(photo, place, nothing, nothing);
     });
-  }
-
-  protected forget(gone: ShownPicture): void {
-    this.pictures.update((pictures) => pictures.filter((picture) => picture !== gone));
   }
 }
