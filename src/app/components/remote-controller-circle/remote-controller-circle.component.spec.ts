@@ -52,7 +52,7 @@ describe('binding scenes to keys', () => {
     };
   });
 
-  it('offers a free key what no other key runs', async () => {
+  it('offers a free key what no other key runs, and frees it again', async () => {
     const { press, names, offered } = open();
     expect(await names()).toEqual(['Film', 'Not Bind']);
     await press(1);
@@ -65,7 +65,12 @@ describe('binding scenes to keys', () => {
     ]);
     scenes[1].click();
     expect(await names()).toEqual(['Film', 'Leave']);
-    expect(sent).toEqual([['bind', at.idOf('Door keys'), 2]]);
+    for (let taps = 0; taps < 2; taps++) await press(1);
+    expect(await names()).toEqual(['Film', 'Not Bind']);
+    expect(sent).toEqual([
+      ['bind', at.idOf('Door keys'), 2],
+      ['unbind', at.idOf('Door keys'), 2],
+    ]);
   });
 
   it('takes a scene away with the second press only', async () => {

@@ -356,12 +356,12 @@ describe('the devices that keep a smart socket in the home', () => {
       await tap(name);
       await agree();
     };
-    await remove('Sauna light', 500);
-    await remove('Guest light', 200);
-    expect([!!find('Sauna light'), !!find('Guest light')]).toEqual([true, false]);
+    await remove('Guest light', 500);
+    await remove('Sauna light', 200);
+    expect([!!find('Sauna light'), !!find('Guest light')]).toEqual([false, true]);
     expect(told).not.toContain('back');
     // Its answer is lost.
-    await remove('Sauna light');
+    await remove('Guest light');
     expect(told.at(-1)).toBe('back');
   });
 });

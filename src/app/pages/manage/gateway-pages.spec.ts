@@ -181,6 +181,13 @@ describe('the hub', () => {
     expect(shown()).toContain('No Sub gateway');
     await open(GatewayManageComponent);
     expect(shown()).toContain('ONLINE');
+
+    const remove = (at.cloud['deleteGateway'] = vi.fn(() => at.reply(() => undefined)));
+    await open(GatewayDetailComponent, { id: 'GW2' });
+    await tap('More');
+    await tap('Delete “Gateway”');
+    await agree();
+    expect(remove.mock.calls).toEqual([[at.sim.homeId, 'GW2']]);
   });
 
   it('is replaced, not joined by a second one', async () => {

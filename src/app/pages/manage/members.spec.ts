@@ -67,32 +67,41 @@ describe('an invitation', () => {
   });
 });
 
-it('loses the picked one of two members', async () => {
-  let names = ['Anna', 'Ben', 'Cleo'];
+it.each([
+  ['Delete Cleo', { names: ['Anna', 'Ben'], owner: 'Anna', notice: 'remove' }],
+  ['Transfer To Cleo', { names: ['Anna', 'Ben', 'Cleo'], owner: 'Cleo', notice: 'transfer' }],
+])('means the picked one of two members: %s', async (button, outcome) => {
+  let [names, owner] = [['Anna', 'Ben', 'Cleo'], 'Anna'];
   TestBed.inject(StorageService).setLocalStorageItem('userId', 'Anna');
   at.home.setHomeInfo({ homeId: at.sim.homeId, isOwner: true });
   at.cloud['getMemberList'] = () =>
-    at.reply(() => names.map((it) => ({ memberId: it, memberName: it, homeOwner: it === 'Anna' })));
+    at.reply(() => names.map((it) => ({ memberId: it, memberName: it, homeOwner: it === owner })));
+  at.cloud['setHomeOwner'] = (_: string, memberId: string) =>
+    at.reply(() => void (owner = memberId));
   at.cloud['deleteMember'] = (_: string, memberId: string) =>
     at.reply(() => void (names = names.filter((it) => it !== memberId)));
   open(MemberComponent);
   const buttons = [...document.querySelectorAll<HTMLElement>('button')];
-  buttons.find((it) => it.textContent.includes('Delete Cleo'))!.click();
+  buttons.find((it) => it.textContent.includes(button))!.click();
   await vi.advanceTimersByTimeAsync(5000);
-  expect([names, notice]).toEqual([['Anna', 'Ben'], 'remove']);
+  expect({ names, owner, notice }).toEqual(outcome);
 });
 
 describe('an owner who hands his home over and stays', () => {
   it.each([
-    [200, { notice: 'transfer', isOwner: false, listed: 'Anna', went: ['/welcome'] }],
-    [400, { notice: '2011', isOwner: true, listed: 'Ben', went: [] }],
+    [200, { notice: 'transfer', isOwner: false, owner: 'Cleo', went: ['/welcome'] }],
+    [400, { notice: '2011', isOwner: true, owner: 'Anna', went: [] }],
   ])('is answered with %i', async (code, outcome) => {
     const { home, cloud, sim } = at;
     let owner = 'Anna';
     home.setHomeInfo({ homeId: sim.homeId, isOwner: true });
     cloud['getMemberList'] = () =>
       at.reply(() =>
-        ['Anna', 'Ben'].map((it) => ({ memberId: it, memberName: it, homeOwner: it === owner })),
+        ['Anna', 'Ben', 'Cleo'].map((it) => ({
+          memberId: it,
+          memberName: it,
+          homeOwner: it === owner,
+        })),
       );
     cloud['setHomeOwner'] = (_: string, memberId: string) => {
       if (code === 200) owner = memberId;
@@ -100,11 +109,9 @@ describe('an owner who hands his home over and stays', () => {
     };
     cloud['exitHome'] = vi.fn();
     open(TransferComponent);
-    document.querySelector<HTMLElement>('.person')!.click();
+    [...document.querySelectorAll<HTMLElement>('.person')].at(-1)!.click();
     await vi.advanceTimersByTimeAsync(2000);
-    pass();
-    const listed = document.querySelector('.person b')!.textContent;
-    expect({ notice, isOwner: home.isHomeOwner(), listed, went }).toEqual(outcome);
+    expect({ notice, isOwner: home.isHomeOwner(), owner, went }).toEqual(outcome);
     expect(home.getHomeId()).toBe(sim.homeId);
     expect(cloud['exitHome']).not.toHaveBeenCalled();
   });

@@ -138,6 +138,21 @@ describe('linkages and light groups', () => {
     expect(seen).toEqual(['Success to edit', 'back']);
   });
 
+  it('go alone when they are deleted', async () => {
+    const [hall] = Object.values(at.sim.linkages);
+    const others = { 7: { ...hall, name: 'Stairs' }, 8: { ...hall, name: 'Porch' } };
+    Object.assign(at.sim.linkages, others);
+    at.sim.tellEntry(at.sim.mainGateway!, 'linkage', others);
+    await pass(1000);
+    open(LinkageDetailComponent, { id: '7' });
+    await tap('Delete');
+    await pass(3000);
+    expect([Object.keys(at.sim.linkages), seen]).toEqual([
+      ['1', '2', '8'],
+      ['Success to delete', 'back'],
+    ]);
+  });
+
   it('goes home when the group of a panel is deleted', async () => {
     open(LightGroupComponent, { id: '2', enterType: 'home' });
     await tap('Delete');

@@ -18,6 +18,7 @@ import { MobileAlarmComponent } from './mobile-alarm/mobile-alarm.component';
 import { SceneComponent } from './scene/scene.component';
 import { ScopeDetailComponent } from './scope-detail/scope-detail.component';
 import type { SecurityScreen } from './security-screen';
+import { TimerDetailComponent } from './timer-detail/timer-detail.component';
 
 let at: TestHome;
 /** What the user was told, and "back" when the page went. */
@@ -247,6 +248,13 @@ describe('a range', () => {
     expect([written[0][0], told]).toEqual(['Custom range 3', words]);
   });
 
+  it('goes alone when it is deleted', async () => {
+    at.cloud['deleteSecurityRange'] = write(() => ranges().pop());
+    open(ScopeDetailComponent, { id: 2 }).onDelete(2);
+    await settle();
+    expect([written, told]).toEqual([[[2]], ['delete', 'back']]);
+  });
+
   it('keeps the sensor that another phone has put into it meanwhile', async () => {
     at.cloud['editSecurityRange'] = write(() => undefined);
     const page = open(ScopeDetailComponent, { id: 1 });
@@ -263,10 +271,28 @@ describe('a range', () => {
   });
 });
 
+it('deletes the arming timer on the screen, and no other', async () => {
+  const timer = { oneTime: 0, repeat: [], enableTime: '20:00', disableTime: '', rangeId: 999 };
+  at.sim.security.timer = [1, 2].map((timerId) => ({ ...timer, timerId, enable: 1 }));
+  TestBed.inject(SecurityService).getSecurityConfig();
+  TestBed.inject(IntelligentService).setCurrentScene({ id: '2' });
+  const { timer: timers } = at.sim.security;
+  at.cloud['deleteTimerSecurity'] = (...[, id]: unknown[]) => {
+    timers.splice(
+      timers.findIndex(({ timerId }) => String(timerId) === id),
+      1,
+    );
+    return of(YES);
+  };
+  open(TimerDetailComponent).onDelete();
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect([timers.map(({ timerId }) => timerId), told]).toEqual([[1], ['delete', 'back']]);
+});
+
 it('binds a scene as another phone has left it', async () => {
   TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
   const page = open(SceneComponent);
-  const row = page.sceneUsableList().find(({ arming }) => !arming)!;
+  const row = page.sceneUsableList().findLast(({ arming }) => !arming)!;
   const theirs = { id: 'lamp', type: 'Switch_1gang', classify: 'device' };
   at.sim.editScene(String(row.reportId), { action: [theirs] });
   answer('editSecurityScene');

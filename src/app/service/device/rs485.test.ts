@@ -41,6 +41,12 @@ it.each([
   );
 });
 
+it('changes no device that has the same address on another port', () => {
+  const buses = [BUSES[0], { port: 1, lib: 'heat', devices: [device('a'), device('c')] }];
+  const entry = { port: 1, lib: 'heat', device: device('d') };
+  expect(brief(withEntry(buses, entry, { port: 1, address: 'a' }))).toBe('3 curtain ab, 1 heat cd');
+});
+
 it('reads what a gateway reports, as far as it can be addressed', () => {
   const configs = readConfigs([
     {

@@ -6,6 +6,8 @@ import { createPage } from '../../../../test-page';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { simulatedPhone } from '../../../platform/simulated/phone';
+import { tuya } from '../../../platform/tuya';
 import { AddLockTempTenPasswordComponent } from '../../panel/add-lock-temp-ten-password/add-lock-temp-ten-password.component';
 import { AddLockTemporaryPasswordComponent } from '../../panel/add-lock-temporary-password/add-lock-temporary-password.component';
 import { LockTemporaryPasswordComponent } from '../../panel/lock-temporary-password/lock-temporary-password.component';
@@ -178,6 +180,26 @@ describe('the list of passwords', () => {
     page.ensure();
     expect(told).toEqual(['delete']);
   });
+
+  it.each(['Garage door', 'Wine cellar'])(
+    'loses the picked one of two on the platform of %s',
+    async (lock) => {
+      const iotId = `iot-${at.idOf(lock)}`;
+      for (const name of ['Anna', 'Ben']) {
+        await tuya.createOnlinePassword({ iotId, name, password: '1048291', minutes: '15' });
+      }
+      const list = open(LockTemporaryPasswordComponent, lock);
+      await vi.advanceTimersByTimeAsync(1000);
+      const [, ben] = list.passwords()!;
+      list.deleteTemporaryPassword(ben);
+      await vi.advanceTimersByTimeAsync(1000);
+      const [what, which] = simulatedPhone().done.at(-1)!;
+      expect([what, which]).toEqual([
+        expect.stringMatching(/^delete/),
+        expect.objectContaining({ iotId, id: ben.id }),
+      ]);
+    },
+  );
 
   it('is read again ten seconds after the lock was asked for an update', () => {
     at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);
