@@ -42,5 +42,6 @@ function serve(build: string, address: string) {
     wait: { stdout: new RegExp(`ready (?<${address}>http\\S+)`) },
     stdout: 'ignore',
     stderr: 'pipe',
+    env: { NODE_NO_WARNINGS: '1' },
   } as const;
 }

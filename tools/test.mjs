@@ -1,8 +1,10 @@
 import { spawn } from 'node:child_process';
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { connect, createServer } from 'node:net';
+import { resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser, installPackages } from './install.mjs';
+import { installBrowser, installPackages, stop } from './install.mjs';
 import { COUNT } from './report/outcome.mjs';
 
 /**
@@ -60,9 +62,11 @@ const JOURNEYS = {
 /** When a log last got a line of a count. */
 let told = 0;
 
+await beAlone();
 installPackages();
 await installBrowser();
 
+console.log('Building the app, and testing what needs no browser …');
 const builds = BUILDS.map(run);
 const checks = CHECKS.map(run);
 const built = await Promise.all(builds);
@@ -75,6 +79,20 @@ const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
 const failed = outcomes.reduce((sum, outcome) => sum + outcome.faults.length, 0);
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
+
+/** A second run in this folder would take the builds away under the journeys of the first. */
+async function beAlone() {
+  const windows = process.platform === 'win32';
+  const door = windows ? `\\\\.\\pipe\\${resolve('.local/test')}` : '.local/test.sock';
+  const isOpen = await new Promise((tell) => {
+    const knock = connect(door, () => tell(true));
+    knock.on('error', () => tell(false));
+  });
+  if (isOpen) stop('Another npm test is at work in this folder. Wait until it has ended.');
+  mkdirSync('.local', { recursive: true });
+  rmSync(door, { force: true });
+  createServer().listen(door).unref();
+}
 
 /** @param {Job} job @returns {Promise<Outcome>} */
 async function run(job) {

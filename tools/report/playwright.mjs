@@ -6,6 +6,8 @@ import { COUNT, fault, place, writeOutcome } from './outcome.mjs';
 export default class {
   /** @type {string[]} */
   errors = [];
+  /** What the simulators complained about. */
+  complaints = '';
   ended = 0;
   failed = 0;
 
@@ -17,6 +19,11 @@ export default class {
   /** @param {import('@playwright/test/reporter').TestError} error */
   onError(error) {
     this.errors.push(fault(error.message));
+  }
+
+  /** @param {string | Buffer} words @param {TestCase} [test] */
+  onStdErr(words, test) {
+    if (!test) this.complaints += words;
   }
 
   /** @param {TestCase} test @param {import('@playwright/test/reporter').TestResult} result */
@@ -49,6 +56,7 @@ export default class {
           `Failed at first, and passed on try ${test.results.length}: ${startOf(test)} ${test.title}\n` +
           fault(...test.results[0].errors.map(wordsOf)),
       );
+    if (faults.length && this.complaints) remarks.unshift(fault(this.complaints));
     const passed = tests.filter((test) => test.ok() && test.outcome() !== 'skipped').length;
     writeOutcome({ passed, faults: [...this.errors, ...faults], remarks });
   }
