@@ -2,8 +2,10 @@ import type { Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
-/** A job of the simulated cloud takes 20 s, and the app asks every 6. */
+/** The app asks for a job every 6 s. */
 const JOB = { timeout: 45_000 };
+/** A job of the simulated cloud has ended after so many seconds. */
+const JOB_TAKES = 20;
 
 const firmwareRow = (page: Page) => page.getByRole('button', { name: /^Firmware Version/ });
 const listRow = (page: Page, name: string) =>
@@ -34,6 +36,7 @@ journey('follows an upgrade to its end, and one that fails', async ({ open }) =>
     await expect(row).toContainText('Pending');
     await expect(row).toContainText(/Updating\s*\d+%/, JOB);
     await app.shot('firmware-cloud');
+    await app.passTime(JOB_TAKES);
     const notice = damaged ? 'Devices upgrade failed' : 'Firmware upgrade succeeded';
     await expect(page.getByText(notice).first()).toBeVisible(JOB);
     await expect(row).toContainText(damaged ? /V 10203\s*Failed/ : /V 10300\s*Latest/);
@@ -69,6 +72,7 @@ journey('upgrades all devices at once', async ({ open }) => {
   await update();
   await expect(gateway).toContainText(/\d%/);
   await app.shot('devices-updating');
+  await app.passTime(JOB_TAKES);
   await expect(gateway).toContainText('Latest', JOB);
   await expect(stairs).toContainText('Failed');
   await expect(page.getByText('1 device(s)')).toBeVisible();

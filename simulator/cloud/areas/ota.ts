@@ -42,7 +42,6 @@ interface Job {
   jobId: string;
   /** What it upgrades: "gateway", "all", a device id, "Lock_MCU", "Lock_WIFI", or nothing: all. */
   device: string;
-  started: number;
   /** In percent. */
   progress: number;
   /** The modules that had a newer firmware when it began. */
@@ -56,10 +55,10 @@ const jobs = kept(() => new Map<string, Job>());
 const challenges = kept(() => new Map<string, string>());
 
 const HUB = '0000000000000000';
-const QUEUED_FOR = 2_000;
-/** A job comes so many percent further in so many milliseconds. */
+/** A job comes so many percent further in so many milliseconds of the home's clock. */
 const STEP = 1;
 const STEP_MS = 200;
+const QUEUED_UNTIL = 10;
 
 const BULK = 'ota-management/bulk-job-service';
 const JOB = 'ota-management/job-service';
@@ -139,23 +138,23 @@ function startJob(call: Call, asked: Pick<Job, 'serialNo' | 'jobId' | 'device'>)
     const newest = newestFirmware(household)[module.type];
     return newest && newest.version !== module.version ? { module, newest } : [];
   });
-  const job: Job = { ...asked, started: Date.now(), progress: 0, upgrades };
+  const job: Job = { ...asked, progress: 0, upgrades };
   jobs(household).set(job.serialNo, job);
   const stalls = () =>
     upgrades.some(({ module }) => newestFirmware(household)[module.type].stallsAt === job.progress);
   const advance = () => {
     if (job.end) return;
     if (!stalls()) job.progress += STEP;
-    if (job.progress < 100) return void home.timers.later(STEP_MS, advance);
+    if (job.progress < 100) return void home.clock.after(STEP_MS, advance);
     for (const { module, newest } of upgrades) if (!newest.damaged) module.install(newest.version);
     job.end = upgrades.some(({ newest }) => newest.damaged) ? 'FAILED' : 'SUCCEEDED';
   };
-  home.timers.later(STEP_MS, advance);
+  home.clock.after(STEP_MS, advance);
   return job;
 }
 
-const statusOf = ({ started, end }: Job): string =>
-  end ?? (Date.now() - started < QUEUED_FOR ? 'QUEUED' : 'IN_PROGRESS');
+const statusOf = ({ progress, end }: Job): string =>
+  end ?? (progress < QUEUED_UNTIL ? 'QUEUED' : 'IN_PROGRESS');
 
 /** JSON text within JSON text, except for the video lock, which sends its progress as it is. */
 function progressText(call: Call, job: Job): string {
