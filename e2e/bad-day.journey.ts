@@ -30,11 +30,7 @@ journey.describe('a bad day', () => {
     journey(`the first tap after ${when}, on a slow network`, async ({ open }) => {
       const day = await Day.begin(open);
       await day.hearsTheHouse();
-      let letThrough = () => undefined as void;
-      const opened = new Promise<void>((open) => (letThrough = open));
-      await day.app.page.route(/generate-iot-token/, (route) =>
-        opened.then(() => route.continue()),
-      );
+      const letThrough = await day.app.hold(/generate-iot-token/);
       await leave(day);
       await day.enterKitchen();
       const before = await day.isLightOn();

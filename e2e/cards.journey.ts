@@ -3,8 +3,10 @@ import { type App, expect, journey } from './support/journey.ts';
 const dashboard = ({ page }: App) => page.locator('app-dashboard');
 const light = (app: App) => dashboard(app).getByRole('switch', { name: 'Kitchen light' });
 const cards = (app: App) => dashboard(app).locator('equip-card .name');
-const press = (app: App, name: string) =>
-  dashboard(app).getByRole('button', { name, exact: true }).click();
+const press = async (app: App, name: string) => {
+  await app.clearNotice();
+  await dashboard(app).getByRole('button', { name, exact: true }).click();
+};
 const choose = (app: App, name: string) => app.page.getByRole('menuitem', { name }).click();
 const rooms = (app: App) => dashboard(app).getByRole('navigation').getByRole('button');
 const isSaved = ({ page }: App) =>

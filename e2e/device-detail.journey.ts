@@ -22,8 +22,7 @@ async function openDetails(app: App, room: string, card: string): Promise<void> 
 async function rename(app: App, label: string, name: string): Promise<void> {
   await field(app, label).fill(name);
   await field(app, label).press('Enter');
-  await app.page.locator('toast-widget').getByText('Success to edit').first().waitFor();
-  await app.page.touchscreen.tap(5, 600);
+  await app.hears('Success to edit');
 }
 
 journey('renames and moves a device, and sees it so on a second phone', async ({ open }) => {
@@ -37,7 +36,7 @@ journey('renames and moves a device, and sees it so on a second phone', async ({
   await button(app, 'Choose Icon: Book light').click();
   await button(app, 'Wall lamp').click();
   await expect(app.page.getByRole('dialog')).toBeHidden();
-  await app.page.touchscreen.tap(5, 600);
+  await app.clearNotice();
   await button(app, /^Device Room/).click();
   await expectGoodLook(app.page, 'the choice of a room');
   await button(app, 'Dining room').click();

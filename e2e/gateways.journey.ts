@@ -1,8 +1,10 @@
 import { type App, type Setting, expect, journey } from './support/journey.ts';
 import { enlargeText, expectGoodLook } from './support/look.ts';
 
-/** A job of the simulated cloud takes 20 s, and the app asks every 6. */
+/** The app asks for a job every 6 s. */
 const JOB = { timeout: 45_000 };
+/** A job of the simulated cloud has ended after so many seconds. */
+const JOB_TAKES = 20;
 
 const button = (app: App, name: string | RegExp) =>
   app.page.getByRole('button', { name, exact: true }).last();
@@ -10,12 +12,6 @@ const heading = (app: App, name: string | RegExp) => app.page.getByRole('heading
 const notice = (app: App, text: string) => app.page.locator('toast-widget').getByText(text).first();
 const control = (app: App, path: string, body: object) =>
   app.cloud.control('PUT', `homes/${app.guest.homeId}/${path}`, body);
-
-/** A notice takes all touches while it is shown. */
-async function hear(app: App, text: string, wait = {}): Promise<void> {
-  await expect(notice(app, text)).toBeVisible(wait);
-  await app.page.touchscreen.tap(5, 600);
-}
 
 /** The list of all devices, as the reminder of a firmware that must be taken opens it. */
 async function openDevice(
@@ -55,6 +51,7 @@ journey('follows an upgrade of the hub that stops at 45 % and goes on', async ({
   await expect(app.page.getByRole('alertdialog')).toContainText('Latest version 41108');
   await button(app, 'Confirm').click();
   await expect(firmware).toContainText('Waiting');
+  await app.passTime(JOB_TAKES);
   await expect(firmware).toContainText('45%', JOB);
   await app.shot('gateway-detail');
 
@@ -64,7 +61,8 @@ journey('follows an upgrade of the hub that stops at 45 % and goes on', async ({
   await button(app, 'Back').click();
   await expect(firmware).toContainText('45%');
   await control(app, 'firmware/Gateway_COO', { version: '41108' });
-  await hear(app, 'Gateway upgrade succeeded', JOB);
+  await app.passTime(JOB_TAKES);
+  await app.hears('Gateway upgrade succeeded', JOB);
   await expect(firmware).toContainText(/Latest.*Zigbee:41108/);
 });
 
@@ -86,12 +84,15 @@ journey('moves a sub-gateway, and upgrades it at the second try', async ({ open 
   await expect(button(app, /^Device room/)).toContainText('Study');
   await expect(firmware).toContainText(/\d+%/, JOB);
   await expectGoodLook(app.page, 'the sub-gateways');
-  await hear(app, 'Gateway upgrade failed', JOB);
+  await app.passTime(JOB_TAKES);
+  await app.hears('Gateway upgrade failed', JOB);
 
   await offer(app, false);
   await firmware.click();
   await button(app, 'Retry').click();
-  await hear(app, 'Gateway upgrade succeeded', JOB);
+  await expect(firmware).toContainText(/\d+%/, JOB);
+  await app.passTime(JOB_TAKES);
+  await app.hears('Gateway upgrade succeeded', JOB);
   await expect(firmware).toContainText(/10300\s*Latest/);
 });
 
@@ -135,7 +136,7 @@ journey('adds a device to the bus, and keeps those that hang on it', async ({ op
   await button(app, 'Curtain Motor').click();
   await page.getByRole('textbox', { name: 'Device name', exact: true }).fill('Blind');
   await button(app, 'Save').click();
-  await hear(app, 'Please select a room');
+  await app.hears('Please select a room');
   await button(app, /^Device Room/).click();
   await button(app, 'Study').click();
   const choose = async (row: RegExp, choice: string) => {
@@ -149,7 +150,7 @@ journey('adds a device to the bus, and keeps those that hang on it', async ({ op
   await address.fill('1');
   await expectGoodLook(page, 'a device on the bus');
   await button(app, 'Save').click();
-  await hear(app, 'This address is already in use');
+  await app.hears('This address is already in use');
   await address.fill('12');
   await button(app, 'Save').click();
 
@@ -174,7 +175,7 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
   const box = (name: string | RegExp) => page.getByRole('checkbox', { name }).first();
   const save = async (field: string) => {
     await button(app, 'Done').click();
-    await hear(app, 'Successfully saved');
+    await app.hears('Successfully saved');
     await expect(page.locator('app-first-page-sort')).toHaveCount(0);
     return JSON.parse(String((await payloadOf(app, 'Hall panel'))[field])) as Record<
       string,
@@ -186,7 +187,7 @@ journey('arranges the screen of a touch panel by finger', async ({ open }) => {
   await box(/PM2.5/).check();
   await expectGoodLook(page, 'the readings to choose from');
   await box(/Current Power/).click();
-  await hear(app, 'A maximum of four params');
+  await app.hears('A maximum of four params');
   await expect(box(/Current Power/)).not.toBeChecked();
   await button(app, 'Next').click();
   await button(app, /PM2.5/).click();

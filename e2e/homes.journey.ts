@@ -23,7 +23,10 @@ const roomsOf = async (app: App, homeId = app.guest.homeId): Promise<string[]> =
   );
 
 async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
-  for (const name of names) await button(app, name).click();
+  for (const name of names) {
+    await app.clearNotice();
+    await button(app, name).click();
+  }
 }
 
 async function answer({ page }: App, question: string, choice = 'OK'): Promise<void> {
@@ -168,26 +171,26 @@ journey('goes to the home that was chosen last, and only from the home page', as
   const { page } = app;
   await knowsHomes(app, 'Cabin', 'Lake house');
   const choose = async (from: string, to: string) => {
-    const answer = page.waitForResponse(/get-home-service/);
-    await fail(app, 'get-home-service', { delay: 2000 });
+    const letThrough = await app.hold(/get-home-service/);
     await button(app, from).click();
     await page.getByRole('menuitemradio', { name: to }).click();
     await expect(button(app, `${to} Loading`)).toBeVisible();
-    return answer;
+    return letThrough;
   };
 
-  const late = choose('Home', 'Cabin').then((answer) => answer.finished());
-  await expect(button(app, 'Cabin Loading')).toBeVisible();
+  const goToCabin = await choose('Home', 'Cabin');
   await tap(app, 'My Account');
-  await late;
+  await expect(page).toHaveURL(/userCenter/);
+  const late = page.waitForResponse(/get-home-service/);
+  goToCabin();
+  await (await late).finished();
   await page.waitForTimeout(500);
   await expect(page).toHaveURL(/userCenter/);
   await app.emit('backButton');
   await expect(button(app, 'Home')).toBeVisible();
 
-  void choose('Home', 'Cabin');
-  await expect(button(app, 'Cabin Loading')).toBeVisible();
-  await choose('Cabin Loading', 'Lake house');
+  const answers = [await choose('Home', 'Cabin'), await choose('Cabin Loading', 'Lake house')];
+  for (const letThrough of answers) letThrough();
   await expect(page).toHaveURL(/myHome\/init/);
   await expect(button(app, 'Lake house')).toBeVisible();
 });

@@ -13,7 +13,10 @@ const add = ({ page }: App, on: string) =>
 const home = ({ guest }: App) => `homes/${guest.homeId}`;
 
 async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
-  for (const name of names) await button(app, name).click();
+  for (const name of names) {
+    await app.clearNotice();
+    await button(app, name).click();
+  }
 }
 
 /** Of the page in front, once the one before it has gone. */

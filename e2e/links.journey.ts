@@ -93,7 +93,6 @@ journey('forgets at once that a lock had no second password', async ({ open }) =
   const app = await open({ phone: 'android', home: 'demo' });
   const { page } = app;
   const SERVICE = 'user-management/security-password-service';
-  const faults = `accounts/${app.guest.telephone}/faults`;
   const digits = page.getByRole('textbox', { name: 'Lock safe password' });
   const card = page.locator('equip-card').getByText('Garden gate', { exact: true });
   await app.openPanel('Garden', 'Garden gate');
@@ -112,11 +111,12 @@ journey('forgets at once that a lock had no second password', async ({ open }) =
   await app.shot('lock-gate-named');
 
   // A yes that comes after the dialog was closed opens nothing.
-  await app.cloud.control('POST', faults, { operation: SERVICE, delay: 2000 });
+  const letThrough = await app.hold(/security-password-service/);
   await digits.fill('2468');
-  const late = page.waitForResponse(/security-password-service/);
   await page.getByRole('button', { name: 'Confirm' }).click();
   await page.getByRole('button', { name: 'Close' }).click();
+  const late = page.waitForResponse(/security-password-service/);
+  letThrough();
   await late;
   await page.waitForTimeout(1000);
   await expect(page).toHaveURL(/\/myHome/);

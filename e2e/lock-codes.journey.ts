@@ -3,17 +3,14 @@ import { expectGoodLook } from './support/look.ts';
 
 const button = (app: App, name: string | RegExp) =>
   app.page.getByRole('button', { name, exact: true }).last();
-const press = (app: App, name: string | RegExp) => button(app, name).click();
+const press = async (app: App, name: string | RegExp) => {
+  await app.clearNotice();
+  await button(app, name).click();
+};
 const field = (app: App, name: string) => app.page.getByLabel(name, { exact: true }).last();
 const heading = (app: App, name: string) => app.page.getByRole('heading', { name, exact: true });
 const turn = (app: App, wheel: string, name: string) =>
   app.page.getByRole('listbox', { name: wheel }).getByRole('option', { name, exact: true }).click();
-
-/** The notice shows, and a touch takes it away. */
-async function hears(app: App, notice: string): Promise<void> {
-  await app.page.locator('toast-widget').getByText(notice).first().waitFor();
-  await app.page.touchscreen.tap(5, 300);
-}
 
 async function lastAsked(app: App, what: string): Promise<unknown> {
   return (await app.asked()).findLast(([name]) => name === what)?.[1];
@@ -69,12 +66,12 @@ journey(
     await turn(app, 'Term of validity', '2 day');
     await press(app, 'OK');
     await press(app, 'Confirm');
-    await hears(app, 'Password already exists');
+    await app.hears('Password already exists');
     await press(app, 'Random');
     await press(app, 'Confirm');
     await expect(heading(app, 'Dog walker created')).toBeVisible();
     await press(app, 'Copy');
-    await hears(app, 'Copy Success');
+    await app.hears('Copy Success');
     expect(await lastAsked(app, 'copy')).toMatch(/: \d{6}\. It is valid in 2 day\./);
 
     await app.emit('backButton');
@@ -144,7 +141,7 @@ journey('hands a code to a lock of the platform once that is online', async ({ o
   await field(app, 'Set temporary password').fill('048291');
   await app.changePhone({ internet: false });
   await press(app, 'Confirm');
-  await hears(app, 'can’t tell yet');
+  await app.hears('can’t tell yet');
   await app.changePhone({ internet: true });
   await press(app, 'Confirm');
   await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
@@ -167,7 +164,7 @@ journey('sets the second password, forgets it, and resets it by SMS', async ({ o
     await expect(button(app, 'Confirm')).toBeDisabled();
     await field(app, 'Password confirm').fill(digits);
     await press(app, 'Confirm');
-    await hears(app, 'Success to add');
+    await app.hears('Success to add');
     await expect(heading(app, 'Password on')).toBeHidden();
   };
   await openSetting(app, 'Living room', 'Front door', 'Safety settings');
@@ -197,7 +194,7 @@ journey('lets a finger stand in for the second password', async ({ open }) => {
   await field(app, 'Set password to protect your home').fill('2468');
   await field(app, 'Password confirm').fill('2468');
   await press(app, 'Confirm');
-  await hears(app, 'Success to add');
+  await app.hears('Success to add');
   await app.page.getByRole('switch', { name: /finger/i }).click();
 
   await app.page.goto('/');
@@ -229,7 +226,7 @@ journey('lets the video lock sleep through the night', async ({ open }) => {
   await expect
     .poll(() => lockOf(app, 'Lock_K481'))
     .toMatchObject({ Sleep: 1, startTime: '15:15', endTime: '22:30' });
-  await hears(app, 'Success to edit');
+  await app.hears('Success to edit');
   await expectGoodLook(app.page, 'the sleep period');
 });
 
@@ -237,9 +234,9 @@ journey('lets a lock of the platform sleep, by the clock of a phone in India', a
   const app = await open({ home: 'demo', phone: 'ios', zone: 'Asia/Kolkata' });
   await sleepFrom23(app, 'Garage', 'Garage door');
   expect(await lastAsked(app, 'setSleepWindow')).toMatchObject({ time: '142d061e00' });
-  await hears(app, 'Success to edit');
+  await app.hears('Success to edit');
   await app.changePhone({ internet: false });
   await app.page.getByRole('switch', { name: 'Sleep switch' }).click();
-  await hears(app, 'Fail to edit');
+  await app.hears('Fail to edit');
   await expect(app.page.getByRole('switch', { name: 'Sleep switch' })).toBeChecked();
 });

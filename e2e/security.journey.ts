@@ -13,7 +13,10 @@ const securityOf = async (app: App) =>
   (await app.cloud.control('GET', `homes/${app.guest.homeId}`)).security;
 
 async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
-  for (const name of names) await button(app, name).last().click();
+  for (const name of names) {
+    await app.clearNotice();
+    await button(app, name).last().click();
+  }
 }
 
 async function trip(app: App, sensor: string): Promise<void> {

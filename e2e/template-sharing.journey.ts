@@ -12,6 +12,7 @@ const notice = ({ page }: App, hasText: string) => page.locator('p.message', { h
 
 /** @param title of the page that it opens */
 async function tap(app: App, name: string | RegExp, title?: string): Promise<void> {
+  await app.clearNotice();
   await app.page.getByRole('button', { name, exact: true }).click();
   if (!title) return;
   // While one page slides over the other, both have their buttons.

@@ -174,7 +174,7 @@ journey('deletes an account once it owns no home', async ({ open }) => {
   await deleteAccount();
   await user.sees('Success to delete');
   await expect(page).toHaveURL(/\/login$/);
-  expect(await user.share()).toEqual(EMPTY_SHARE);
+  await expect.poll(() => user.share()).toEqual(EMPTY_SHARE);
   expect((await cloud.signIn(guest.userName, guest.password)).code).toBe(652);
 });
 

@@ -48,10 +48,12 @@ const SUBACK = 0x90;
 const PINGRESP = 0xd0;
 
 /**
- * What fails without a sign on the screen: exceptions that only Angular caught, and what the page's policy
- * blocks. Once a journey has taken the clock, the app can't stop a timer that it began before.
+ * What fails without a sign on the screen: exceptions that only Angular caught, rejections that nobody did,
+ * and what the page's policy blocks. Once a journey has taken the clock, the app can't stop a timer that it
+ * began before.
  */
-const FATAL = /^ERROR (?!Error: executing a cancelled action)|Content Security Policy/;
+const FATAL =
+  /^(?!.*executing a cancelled action)(ERROR |\w*Error: |Unhandled Promise rejection)|Content Security Policy/;
 
 /** The app on a phone of its own, with nothing stored yet. */
 export class App {
@@ -163,6 +165,26 @@ export class App {
     await screen.detach();
   }
 
+  async hears(notice: string, patience = {}): Promise<void> {
+    const words = this.page.locator('toast-widget').getByText(notice).first();
+    await expect(words).toBeVisible(patience);
+    await this.clearNotice();
+  }
+
+  /** Most notices take all touches for three seconds. Who has read one taps it away. */
+  async clearNotice(): Promise<void> {
+    const notice = this.page.locator('toast-widget .layer:not(.through, :has(.wait))');
+    await notice.evaluateAll(([layer]) => (layer as HTMLElement | undefined)?.click());
+  }
+
+  /** From now on, what the cloud is asked so gets no answer until the returned function is called. */
+  async hold(call: RegExp): Promise<() => void> {
+    let letThrough = () => undefined as void;
+    const opened = new Promise<void>((open) => (letThrough = open));
+    await this.page.route(call, (route) => opened.then(() => route.fallback()));
+    return letThrough;
+  }
+
   /** Writes .local/shots/NAME.png, for people to look at. */
   async shot(name: string): Promise<void> {
     await this.page.screenshot({ path: `.local/shots/${name}.png`, animations: 'disabled' });
@@ -222,7 +244,7 @@ export const journey = test.extend<Fixtures>({
         phones.push(context);
         context.on('weberror', (thrown) => {
           const error = thrown.error();
-          fatal.push(error.stack ?? error.message);
+          fatal.push(error.stack || error.message);
         });
         context.on('console', (line) => {
           if (line.type() !== 'error') return;

@@ -9,8 +9,9 @@ const AT_HOME = /\/(welcome|myHome)\b/;
 export class Visitor {
   constructor(readonly app: App) {}
 
-  press(name: string): Promise<void> {
-    return this.app.page.getByRole('button', { name, exact: true }).tap();
+  async press(name: string): Promise<void> {
+    await this.app.clearNotice();
+    await this.app.page.getByRole('button', { name, exact: true }).tap();
   }
 
   /** On the page that lies on top. */
