@@ -1,6 +1,8 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { type Observable, of } from 'rxjs';
+import { newDevice } from '../../../../simulator/home/device-kinds';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { simulatedPhone } from '../../platform/simulated/phone';
@@ -9,6 +11,7 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
@@ -133,6 +136,27 @@ describe('joining through the gateway', () => {
     open(BindComponent, { ...known, fastNetMode: true }).addDevice();
     await pass(10);
     expect([told, opened]).toEqual([[2003], [['/myHome']]]);
+  });
+
+  it('lets a device of a second hub join again there', async () => {
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.sim.addDevice('GW2', { ...newDevice(ID, 'Switch_2gang'), alive: 0 });
+    at.updates.getThingShadowByHttp();
+    vi.spyOn(TestBed.inject(NavigatorService), 'pop').mockReturnValue();
+    TestBed.inject(DiscoverHelperService).reconnectDevice(
+      at.home.getDeviceById(ID)!,
+      ID,
+      '',
+      false,
+    );
+    const { engmode: _, ...joining } = opened[0][1]!;
+    const page = open(BindComponent, joining);
+    page.addDevice();
+    page.onBack();
+    expect(at.sim.received.map(({ serial, topic }) => [serial, topic])).toEqual([
+      ['GW2', 'device/add'],
+      ['GW2', 'device/zigbeeNet'],
+    ]);
   });
 
   it.each([

@@ -65,6 +65,10 @@ export class BindComponent extends JoinPage {
   private attempt = new Visit();
 
   protected readonly promptType = computed(() => pairingOf(this.type()));
+  /** The hub of a device that joins again, unless it hangs on the main one. */
+  protected readonly ownHub = computed(() =>
+    this.fastNetMode() ? this.home.getAddressee(this.deviceId()) : undefined,
+  );
   protected readonly fullEquipments = computed(() => {
     const main = this.home.getGatewayInfo();
     const chosen = this.home.getGateways().find(({ id }) => id === this.subgatewayid());
@@ -77,7 +81,7 @@ export class BindComponent extends JoinPage {
     const gateway =
       gateways.find(({ id }) => id === this.subgatewayid()) ??
       this.subGateway() ??
-      this.home.getDeviceById(this.uiData.getGatewaySerialNO());
+      this.home.getDeviceById(this.ownHub() ?? this.uiData.getGatewaySerialNO());
     if (!gateway) return '';
     const { floorName, roomName } = this.uiData.getDeviceRoomName(gateway.id);
     const place = roomName ? `${floorName}·${roomName}` : this.texts.get('manage.default_room');
@@ -94,7 +98,7 @@ export class BindComponent extends JoinPage {
 
   override onBack(): void {
     if (this.isInstalling()) return this.navigator.navigateBack(stepPage('complete'));
-    this.api.cancelAddDevice();
+    this.api.cancelAddDevice(this.ownHub());
     this.navigator.pop();
   }
 
