@@ -129,7 +129,12 @@ function auxiliaryKey(home: SimHome, device: Device, asked: Payload): void {
   if (!asked.press) return takeOver(home, device, asked);
   const key = String(asked.press);
   const sceneId = (device.payload.sceneBind as Record<string, Payload> | undefined)?.[key]?.sceneId;
-  if (sceneId) return void home.runScene(String(sceneId));
+  if (sceneId) {
+    // Only the main gateway knows the scenes by their numbers.
+    const { devices } = home.things[home.mainGateway!];
+    if (devices?.[device.id]) home.runScene(String(sceneId));
+    return;
+  }
   const { bindDstAddr, bindDstEp } = (device.payload[key] ?? {}) as Payload;
   const [id, channel] = [String(bindDstAddr), String(bindDstEp)];
   const status = home.device(id)?.payload?.status;

@@ -290,13 +290,18 @@ describe('binding a key', () => {
     expect(told).toEqual(['Bind Success', 'back']);
   });
 
-  it('offers nothing that hangs on another hub', async () => {
+  it('offers nothing that hangs on another hub, nor scenes to a key there', async () => {
     at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
     at.sim.addDevice('GW2', { ...newDevice('attic', 'Switch_1gang'), name: 'Attic' });
+    at.sim.addDevice('GW2', newDevice('attic keys', 'AuxiliarySwitch_1gang'));
     at.updates.getThingShadowByHttp();
     const { name = '' } = at.home.getDeviceById('attic')!;
-    await open(BindDeviceComponent, { deviceId: at.idOf('Light keys'), index: 1 });
-    expect([!!find('Reading lamp'), !!find(name)]).toEqual([true, false]);
+    const offered = async (deviceId: string) => {
+      await open(BindDeviceComponent, { deviceId, index: 1 });
+      return ['Reading lamp', name, 'Scene'].map((text) => !!find(text));
+    };
+    expect(await offered(at.idOf('Light keys'))).toEqual([true, false, true]);
+    expect(await offered('attic keys')).toEqual([false, true, false]);
   });
 
   it('is asked for when it was only chosen', async () => {

@@ -51,10 +51,12 @@ export class BindDeviceComponent extends SettingsPage {
   protected readonly keyName = computed(() =>
     this.texts.get('bind_device.key').replace('#key#', String(this.index())),
   );
-  readonly canBindScene = computed(() => {
-    const gateway = this.home.getOwnGateway(this.device()) ?? this.uiData.getGatewayInfo();
-    return supportSceneBind(this.device(), gateway?.ver);
-  });
+  /** Scenes have their numbers on the main gateway: no other one can run them. */
+  readonly canBindScene = computed(
+    () =>
+      !this.home.getOwnGateway(this.device()) &&
+      supportSceneBind(this.device(), this.uiData.getGatewayInfo()?.ver),
+  );
 
   /** The wall switches that speak the key's radio, room by room. */
   private readonly channels = computed((): RoomGroup<KeyTarget>[] => {
