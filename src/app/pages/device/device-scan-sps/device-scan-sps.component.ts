@@ -14,7 +14,7 @@ import type { ReplyEvent } from '../../../service/model/reply-event';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { NearbySearchComponent } from '../set-up/nearby-search.component';
-import { isSetUpOverBluetooth } from '../set-up/ways';
+import { PROVISIONED, isSetUpOverBluetooth } from '../set-up/ways';
 import { READING_MS, SetUpPage } from '../set-up/set-up-page';
 import { type SubDevice, meshFinds } from './mesh-finds';
 
@@ -84,7 +84,7 @@ export class DeviceScanSPSComponent extends SetUpPage {
     const waiting = this.wait(isTrack ? 'gateway.conn_to_tracksocket' : 'gateway.conn_to_gateway');
     const failed = this.whileShown(() => {
       waiting.unsubscribe();
-      this.fail('gateway.sps_connect_failed', NOTICE_MS);
+      this.fail(`gateway.sps_connect_failed${PROVISIONED[this.type()] ?? ''}`, NOTICE_MS);
     }, waiting);
     waiting.after(CONNECT_MS, failed);
     const connected = () => {
