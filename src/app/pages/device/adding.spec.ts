@@ -11,7 +11,6 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
-import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
@@ -143,14 +142,7 @@ describe('joining through the gateway', () => {
     at.sim.addDevice('GW2', { ...newDevice(ID, 'Switch_2gang'), alive: 0 });
     at.updates.getThingShadowByHttp();
     vi.spyOn(TestBed.inject(NavigatorService), 'pop').mockReturnValue();
-    TestBed.inject(DiscoverHelperService).reconnectDevice(
-      at.home.getDeviceById(ID)!,
-      ID,
-      '',
-      false,
-    );
-    const { engmode: _, ...joining } = opened[0][1]!;
-    const page = open(BindComponent, joining);
+    const page = open(BindComponent, { ...LABEL, gateway: 1, fastNetMode: true });
     page.addDevice();
     page.onBack();
     expect(at.sim.received.map(({ serial, topic }) => [serial, topic])).toEqual([
