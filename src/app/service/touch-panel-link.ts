@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { type Observable, map, of, switchMap, tap } from 'rxjs';
 import { Visit } from '../utils/visit';
 import { AddingService } from './adding/adding.service';
+import { BOUND_ELSEWHERE } from './api/bind-in-cloud';
 import { HttpApiService } from './api/http-api.service';
 import { CustomToastService, type TextCode } from './custom-toast.service';
 import { GatewayService } from './gateway.service';
@@ -13,8 +14,6 @@ import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
 import { Writes } from './writes/writes';
-
-const IS_BOUND = 802;
 
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
 @Injectable({ providedIn: 'root' })
@@ -96,7 +95,7 @@ export class TouchPanelLink {
       say: (told) => (fault = told),
     });
     // An earlier try, whose answer was lost, has bound it.
-    if (fault === IS_BOUND) await isThere();
+    if (fault === BOUND_ELSEWHERE) await isThere();
     waiting.unsubscribe();
     if (serialNo) {
       this.tried.delete(attempt);

@@ -5,6 +5,8 @@ import type { Result } from '../model/result';
 export const BIND_LIMIT_MS = 180_000;
 /** The cloud has not heard from the thing yet. */
 export const NOT_YET = 801;
+/** Another home has the thing. */
+export const BOUND_ELSEWHERE = 802;
 const AGAIN_MS = 3_000;
 
 /**

@@ -1,7 +1,7 @@
 import { Directive, inject, signal, viewChild } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ProgressTipDialogComponent } from '../../../components/progress-tip-dialog/progress-tip-dialog.component';
-import { BIND_LIMIT_MS, bindInCloud } from '../../../service/api/bind-in-cloud';
+import { BIND_LIMIT_MS, BOUND_ELSEWHERE, bindInCloud } from '../../../service/api/bind-in-cloud';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { countDown } from '../../../utils/countdown';
 import { Visit } from '../../../utils/visit';
@@ -79,7 +79,8 @@ export abstract class ProvisioningPage extends SetUpPage {
     const refused = (code: number) => {
       this.finish();
       const leave = this.whileShown(() => this.backToTip());
-      this.presentAlertMessage(code, leave);
+      const thing = /Gateway|Socket/.test(this.type()) ? 'socket' : 'lock';
+      this.presentAlertMessage(code === BOUND_ELSEWHERE ? `${code}_${thing}` : code, leave);
     };
     const onAnswer = (code: number) =>
       code === 200 ? onBound() : this.ifRefused(id, onBound, () => refused(code), part);

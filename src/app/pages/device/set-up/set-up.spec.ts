@@ -283,18 +283,18 @@ describe('setting up a device', () => {
     });
 
     it.each([
-      ['refuses it', false, ['Gateway is exist', []]],
-      ['has it already', true, ['Bind Success', [NAMING]]],
-    ])('says at once what becomes of a lock when the cloud %s', async (_, isThere, end) => {
+      ['says that another home has it', false, /^This smart lock .* another home/, []],
+      ['has it already', true, /^Bind Success$/, [NAMING]],
+    ])('says at once what becomes of a lock when the cloud %s', async (_, isThere, word, pages) => {
       house.cloud['bindTuyaIPCLock'] = () => of({ code: 802, body: null });
       const page = await show(DeviceConfigSPSComponent, { type: 'Lock_M137' });
       const id = `tuya${phone.state.uuid}`;
       if (isThere) house.sim.addThing(id, newThing(id, 'Lock_K591'));
       await page.tap('Confirm');
       await page.pass(0);
-      expect(told).toBe(end[0]);
+      expect(told).toMatch(word);
       await page.pass(3);
-      expect(navigator.navigateForward.mock.calls.map(([path]) => path)).toEqual(end[1]);
+      expect(navigator.navigateForward.mock.calls.map(([path]) => path)).toEqual(pages);
     });
 
     it('registers a lock of the other platform', async () => {
@@ -306,6 +306,20 @@ describe('setting up a device', () => {
         [NAMING, { id: `tuya${phone.state.uuid}`, name: 'Smart Lock', type: 'Lock_M137' }],
       ]);
     });
+  });
+
+  it.each([
+    ['BlemeshGateway', 'smart socket'],
+    ['TrackSocket', 'track socket'],
+    ['Lock_K481', 'smart lock'],
+  ])('names what it could not connect to: %s', async (type, thing) => {
+    const ble = TestBed.inject(BleService);
+    vi.spyOn(ble, 'scan').mockImplementation((found) => found());
+    vi.spyOn(ble, 'getDevices').mockReturnValue([{ id: '1', name: 'Corvant' }]);
+    vi.spyOn(ble, 'connectTo').mockImplementation((_, __, failed) => failed());
+    const page = await show(DeviceScanSPSComponent, { type });
+    await page.tap('Corvant');
+    expect(told).toContain(thing);
   });
 
   it('rests when it has found nothing, and searches again for who asks', async () => {
