@@ -5,6 +5,7 @@ import type { ReplyEvent } from '../../../../service/model/reply-event';
 import type { Result } from '../../../../service/model/result';
 import { isHotspot } from '../../../../utils/hotspot';
 import { Visit } from '../../../../utils/visit';
+import { ALL_DEVICES } from '../../../home/dashboard/room-entries';
 import type { SetUpServices } from './set-up-services';
 
 export type ReplaceStage = 'backup' | 'transfer' | 'replaced';
@@ -145,7 +146,9 @@ export class SetUpRun {
     );
   }
 
+  /** Where the gateway is seen: it stands in no room. */
   openHome(): void {
+    this.app.home.currentRoomId = ALL_DEVICES;
     this.app.navigator.navigateRoot('/welcome');
   }
 }
