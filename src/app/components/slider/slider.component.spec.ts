@@ -30,8 +30,8 @@ describe('a slider', () => {
 
   const shown = () => fixture.nativeElement.querySelector('.value').textContent;
   /** The middle of the knob goes from 0 at 1% to 99 at 100%. */
-  const point = async (type: string, x: number) => {
-    track.dispatchEvent(Object.assign(new Event(type), { clientX: x, button: 0, pointerId: 1 }));
+  const point = async (type: string, x: number, pointerId = 1) => {
+    track.dispatchEvent(Object.assign(new Event(type), { clientX: x, button: 0, pointerId }));
     await fixture.whenStable();
   };
   const report = async (value: number) => {
@@ -68,6 +68,17 @@ describe('a slider', () => {
     expect([shown(), page.sent]).toEqual(['80%', []]);
     await point('pointerup', 79);
     await point('pointerdown', 79);
+    await point('pointerup', 79);
+    expect(page.sent).toEqual([80]);
+  });
+
+  it('follows the finger that holds it, and no other beside it', async () => {
+    await point('pointerdown', 60);
+    await point('pointermove', 70);
+    await point('pointerdown', 10, 2);
+    await point('pointermove', 20, 2);
+    await point('pointerup', 20, 2);
+    expect([shown(), page.sent]).toEqual(['71%', []]);
     await point('pointerup', 79);
     expect(page.sent).toEqual([80]);
   });

@@ -21,6 +21,8 @@ const GRASP = 22;
 const SLACK = 4;
 
 interface Drag {
+  /** Of the finger that holds the knob: another one beside it moves nothing. */
+  pointerId: number;
   from: number;
   /** From the finger to the knob. */
   offset: number;
@@ -98,6 +100,7 @@ export class SliderComponent {
     const { left, width } = this.lane();
     const offset = left + this.at() * width - event.clientX;
     this.drag = {
+      pointerId: event.pointerId,
       from: event.clientX,
       offset: Math.abs(offset) <= GRASP ? offset : 0,
       before: this.shown(),
@@ -106,14 +109,15 @@ export class SliderComponent {
     this.track().nativeElement.setPointerCapture(event.pointerId);
   }
 
-  protected follow({ clientX }: PointerEvent): void {
-    if (!this.drag || (!this.isMoving() && Math.abs(clientX - this.drag.from) < SLACK)) return;
+  protected follow({ clientX, pointerId }: PointerEvent): void {
+    if (this.drag?.pointerId !== pointerId) return;
+    if (!this.isMoving() && Math.abs(clientX - this.drag.from) < SLACK) return;
     this.isMoving.set(true);
     this.put(this.valueAt(clientX + this.drag.offset));
   }
 
-  protected release({ clientX }: PointerEvent): void {
-    if (!this.drag) return;
+  protected release({ clientX, pointerId }: PointerEvent): void {
+    if (this.drag?.pointerId !== pointerId) return;
     const { offset } = this.drag;
     if (this.isMoving() || !offset) this.put(this.valueAt(clientX + offset));
     this.letGo();
@@ -121,8 +125,8 @@ export class SliderComponent {
   }
 
   /** The page scrolls instead. */
-  protected cancel(): void {
-    if (!this.drag) return;
+  protected cancel({ pointerId }: PointerEvent): void {
+    if (this.drag?.pointerId !== pointerId) return;
     const { before } = this.drag;
     if (typeof before === 'number') this.put(before);
     else this.shown.set(before);
