@@ -45,6 +45,8 @@ export class PageFocus {
   }
 
   private enter(page: Element): void {
+    // The toolkit tells the same of what lies over a page, such as a clip.
+    if (!page.matches(PAGE)) return;
     const isBack = this.known.has(page);
     this.known.add(page);
     // The home page and the one in its pane enter in any order.
@@ -65,7 +67,7 @@ export class PageFocus {
   private follow(): void {
     if (!this.front) return;
     if (!this.title?.isConnected) this.title = titleOf(this.front);
-    const name = this.title?.textContent.trim();
+    const name = this.title?.textContent.trim().replace(/\s+/g, ' ');
     if (name && name !== document.title) document.title = name;
     if (!this.isDue) return;
     // Nothing here is a reason to draw the page anew.
