@@ -17,9 +17,11 @@ const link = (id: string, type: string, more = '') =>
   parseLink(`corvantsh://panel?route=${type}&deviceId=${id}&from=elsewhere${more}`);
 
 let opened: unknown[];
+let next: string;
 
 beforeEach(() => {
   opened = [];
+  next = '/myHome';
   const open = (path: string, { from }: { from?: string } = {}) => opened.push([path, from]);
   const getDeviceById = (wanted: string) => DEVICES.find(({ id }) => id === wanted);
   TestBed.configureTestingModule({
@@ -30,7 +32,12 @@ beforeEach(() => {
       },
       {
         provide: NavigatorService,
-        useValue: { isActive: () => false, navigateForward: open, navigateRoot: open },
+        useValue: {
+          isActive: () => false,
+          leadsTo: (url: string) => url === next,
+          navigateForward: open,
+          navigateRoot: (url: string) => open((next = url)),
+        },
       },
     ],
   });
@@ -78,4 +85,16 @@ it.each(['setInEngmode', 'setIsTrial'] as const)('leaves the installer’s modes
   TestBed.inject(EngmodeService)[begin](true);
   TestBed.inject(LinkedPanel).follow();
   expect(opened).toEqual([['/welcome', undefined]]);
+});
+
+it('leaves a link to the welcome page while another one changes the home', () => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  const panel = TestBed.inject(LinkedPanel);
+  for (const homeId of ['&homeId=other', '']) {
+    launch.ask(link('curtain', 'Curtain_1gang', homeId));
+    panel.follow();
+  }
+  expect(opened).toEqual([['/welcome', undefined]]);
+  expect(launch.fromQSInfo).toMatchObject({ homeId: '', deviceId: 'curtain' });
 });

@@ -36,6 +36,8 @@ export class LinkedPanel {
   follow(): void {
     // Of two in the same instant, the first has opened the later one's.
     if (!this.launch.fromQuickStart) return;
+    // The home is about to change: the welcome page takes the target with it.
+    if (this.navigator.leadsTo('/welcome')) return;
     const target = this.launch.fromQSInfo;
     if (target.homeId !== this.home.getHomeId() || !this.uiData.isNormalMode()) {
       this.navigator.navigateRoot('/welcome', { homeId: target.homeId });

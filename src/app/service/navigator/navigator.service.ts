@@ -136,6 +136,11 @@ export class NavigatorService {
     );
   }
 
+  /** Whether this page is in front, or will be once the change that is under way has happened. */
+  leadsTo(url: string): boolean {
+    return (this.next ?? this.routeStack).at(-1)?.url === absolute(url);
+  }
+
   /** Pages open beside the home page. */
   hasPane(): boolean {
     return this.getCurrentUrl().startsWith(HOME) && hasTwoPanes();
