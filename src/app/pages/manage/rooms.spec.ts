@@ -185,6 +185,18 @@ describe('the rooms of an installer, who has no internet', () => {
     expect([notice, went]).toEqual([undefined, [{ roomId: named('2-Barn')!.roomId }]]);
   });
 
+  it('get no second one of a name that another phone has just given', async () => {
+    await open(RoomComponent);
+    at.sim.rooms.push({ ...at.sim.rooms[0], roomId: '77', roomName: '2-Barn', deviceIds: [] });
+    await press('vob-nav-bar .link');
+    await type('Barn');
+    await press('.dialog-footer button:last-child');
+    expect([notice, at.sim.rooms.filter(({ roomName }) => roomName === '2-Barn').length]).toEqual([
+      'scene_name_repeat',
+      1,
+    ]);
+  });
+
   it.each([{}, { lost: 'room/edit' }])('are renamed on the gateway with %j', async (faults) => {
     await open(RoomDetailComponent, { roomId });
     const lamp = at.idOf('Reading lamp');

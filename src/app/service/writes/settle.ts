@@ -46,8 +46,12 @@ export const look = <T>({ fresh }: Sight<T>): Promise<T | null | undefined> =>
   within(fresh(), LOOK_MS);
 
 /** Finds out how a write has ended, whatever becomes of its answer. A yes that shows nowhere is done as `asked`. */
-export async function settle<T>(sent: Sent, sight: Sight<T>, asked: T): Promise<Outcome<T>> {
-  const started = Date.now();
+export async function settle<T>(
+  sent: Sent,
+  sight: Sight<T>,
+  asked: T,
+  started = Date.now(),
+): Promise<Outcome<T>> {
   const hasLeft = !isPhone() || connectionType() !== 'none';
   let reply: Result | null | undefined;
   let wake = (): void => undefined;

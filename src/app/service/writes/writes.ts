@@ -41,6 +41,7 @@ interface Try {
 
 const NOT_DONE = { add: 2015, edit: 2009, delete: 2013 } as const;
 const READ_MS = 12_000;
+const READ_NAMES_MS = 4_000;
 /** For words that one doesn't know yet. */
 const READING_MS = 6_000;
 const NO_ANSWER = 1109;
@@ -181,7 +182,15 @@ export class Writes {
         if (made) known.add(made.id);
       }
       tried.form = form;
-      return settle(records.add!(form), madeOf(form), form);
+      const started = Date.now();
+      if (records.hasUniqueNames) {
+        // A slow gateway keeps nobody from adding: the page has looked at what the app holds.
+        const isRead = await within(records.renew(), READ_NAMES_MS);
+        if (!isHere()) return { failure: 'undone' };
+        if (isRead && records.list().some((each) => isKnownBy(kind, each, form)))
+          return { failure: 'taken' };
+      }
+      return settle(records.add!(form), madeOf(form), form, started);
     };
     const outcome = (tried.outcome = add());
     this.tries = [...this.tries.filter((other) => other !== earlier), tried];

@@ -258,7 +258,7 @@ describe('the editor of scenes and automations', () => {
       await tap('Save');
       await pass(1000);
       expect(seen).toEqual([]);
-      await pass(2500);
+      await pass(4500);
       expect([seen, written]).toEqual([['Success to add'], []]);
     });
 
