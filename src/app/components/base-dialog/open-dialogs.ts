@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 
 const DOUBLE_TAP_MS = 350;
+const FINGER_PX = 24;
 
 /**
  * The dialogs on screen, the last one on top. They lie at the app's root, because a page's own
@@ -12,12 +13,15 @@ export class OpenDialogs {
   private tappedAt = -DOUBLE_TAP_MS;
   /** Of any tap on the screen. */
   private touchedAt = -DOUBLE_TAP_MS;
+  private touched = { x: 0, y: 0 };
   private openedBy = -DOUBLE_TAP_MS;
 
   constructor() {
-    document.addEventListener('click', () => (this.touchedAt = performance.now()), {
-      capture: true,
-    });
+    const remember = ({ clientX: x, clientY: y }: MouseEvent) => {
+      this.touchedAt = performance.now();
+      this.touched = { x, y };
+    };
+    document.addEventListener('click', remember, { capture: true });
   }
 
   /** Lays the dialog over everything that is open; a modal one makes the rest unreachable. */
@@ -39,9 +43,19 @@ export class OpenDialogs {
     this.settle();
   }
 
-  /** What was tapped goes away, and the second tap of a double one was meant for it. */
+  /**
+   * What was tapped goes away, and the second tap of a double one was meant for it. One on another place
+   * is no second tap.
+   */
   catchSecondTap(): void {
-    this.shield(this.touchedAt + DOUBLE_TAP_MS - performance.now());
+    const { x, y } = this.touched;
+    this.shield(this.touchedAt + DOUBLE_TAP_MS - performance.now(), {
+      inset: 'auto',
+      top: `${y - FINGER_PX}px`,
+      left: `${x - FINGER_PX}px`,
+      width: `${2 * FINGER_PX}px`,
+      height: `${2 * FINGER_PX}px`,
+    });
   }
 
   isTop(element: HTMLElement): boolean {
@@ -60,10 +74,10 @@ export class OpenDialogs {
   private readonly onTap = () => (this.tappedAt = performance.now());
 
   /** The second tap of a double one was meant for the dialog, not for what has been under it. */
-  private shield(ms: number): void {
+  private shield(ms: number, place: Partial<CSSStyleDeclaration> = { inset: '0' }): void {
     if (ms <= 0) return;
     const shield = document.createElement('div');
-    Object.assign(shield.style, { position: 'fixed', inset: '0', zIndex: 'var(--layer-notice)' });
+    Object.assign(shield.style, { position: 'fixed', zIndex: 'var(--layer-notice)', ...place });
     this.root.append(shield);
     setTimeout(() => shield.remove(), ms);
   }

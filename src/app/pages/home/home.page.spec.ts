@@ -108,6 +108,19 @@ describe('the home page', () => {
     expect(told.mock.calls.filter(([{ action }]) => action === 'check_ota')).toHaveLength(times);
   });
 
+  it('keeps the second tap on Back from the account, which stands in its place', () => {
+    at.home.setHomeList([record(at.sim.homeId)]);
+    const page = show();
+    page.ionViewWillLeave();
+    document.dispatchEvent(new MouseEvent('click', { clientX: 30, clientY: 40 }));
+    page.ionViewWillEnter();
+    const cover = document.body.lastElementChild as HTMLElement;
+    const { top, left, width, height } = cover.style;
+    expect([top, left, width, height]).toEqual(['16px', '6px', '48px', '48px']);
+    vi.advanceTimersByTime(350);
+    expect(cover.isConnected).toBe(false);
+  });
+
   it('gives the gateways time after the start of the app', () => {
     const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
     isLost.mockReturnValue('wss');

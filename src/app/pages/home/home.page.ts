@@ -12,6 +12,7 @@ import {
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { OpenDialogs } from '../../components/base-dialog/open-dialogs';
 import { HeaderBarComponent } from '../../components/header-bar/header-bar.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
 import { connectionType } from '../../platform/network';
@@ -69,6 +70,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly analysis = inject(AnalysisService);
   private readonly bus = inject(EventBusService);
   private readonly choice = inject(HomeChoiceService);
+  private readonly dialogs = inject(OpenDialogs);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly global = inject(GlobalService);
@@ -148,6 +150,8 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
       );
     }
     this.wasShown = true;
+    // Where other pages have their way back, this one leads on to the account.
+    this.dialogs.catchSecondTap();
     this.oncePainted(() => this.security.getSecurityConfig(tellSecurity, tellSecurity));
     this.visit.add(
       this.messages.getMessage().subscribe((message) => {
