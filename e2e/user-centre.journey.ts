@@ -10,6 +10,7 @@ class User extends Visitor {
   /** Taps row after row, each by a part of its words. */
   async goTo(...rows: string[]): Promise<void> {
     for (const name of rows) {
+      await this.app.clearNotice();
       await this.top().getByRole('button', { name }).first().tap();
       await this.arrives();
     }

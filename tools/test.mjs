@@ -91,7 +91,9 @@ async function beAlone() {
   if (isOpen) stop('Another npm test is at work in this folder. Wait until it has ended.');
   mkdirSync('.local', { recursive: true });
   rmSync(door, { force: true });
-  createServer().listen(door).unref();
+  // A shared folder may take no sockets: there, nobody is warned.
+  const server = createServer().on('error', () => undefined);
+  server.listen(door).unref();
 }
 
 /** @param {Job} job @returns {Promise<Outcome>} */
