@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { type WritableSignal, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { Visit } from '../../utils/visit';
@@ -10,6 +10,7 @@ describe('a name that is saved when its field is left', () => {
   let told: TextCode[];
   let visit: Visit;
   let name: KeptName;
+  let home: WritableSignal<{ name: string }>;
 
   beforeEach(() => {
     [answers, told, visit] = [[], [], new Visit()];
@@ -18,8 +19,9 @@ describe('a name that is saved when its field is left', () => {
     TestBed.configureTestingModule({
       providers: [{ provide: CustomToastService, useValue: toast }],
     });
+    home = signal({ name: 'Home' });
     const rules = {
-      saved: signal('Home'),
+      saved: () => home().name,
       fault: (text: string) => (text === 'Cabin' ? 'Another has it' : undefined),
       save: () => new Promise<TextCode | undefined>((answer) => answers.push(answer)),
       visit: () => visit,
@@ -63,6 +65,17 @@ describe('a name that is saved when its field is left', () => {
     name.text.set('Hu');
     await answer(0, REFUSED);
     expect([name.text(), name.saved()]).toEqual(['Hu', 'Home']);
+    home.set({ name: 'Villa' });
+    expect([name.text(), name.saved()]).toEqual(['Hu', 'Villa']);
+  });
+
+  it('follows the home, but not to the old name while a new one is on its way', async () => {
+    expect(name.text()).toBe('Home');
+    home.set({ name: 'Villa' });
+    expect(name.text()).toBe('Villa');
+    write('Barn');
+    home.set({ name: 'Villa' });
+    expect([name.text(), name.saved()]).toEqual(['Barn', 'Barn']);
   });
 
   it('says below it what is wrong, or aloud to who goes at once', () => {

@@ -1,4 +1,4 @@
-import { Injectable, inject, linkedSignal } from '@angular/core';
+import { Injectable, type WritableSignal, computed, inject, linkedSignal } from '@angular/core';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { TextService } from '../../service/text.service';
 import type { Visit } from '../../utils/visit';
@@ -44,6 +44,13 @@ export class NameSaving {
   }
 }
 
+/** The text of a field: a change of what is kept takes nothing from under the finger. */
+export const typedOver = (kept: () => string): WritableSignal<string> =>
+  linkedSignal<string, string>({
+    source: kept,
+    computation: (now, before) => (before && before.value !== before.source ? before.value : now),
+  });
+
 export interface NameRules {
   /** As it is kept now. */
   saved(): string;
@@ -58,8 +65,8 @@ export interface NameRules {
 export class KeptName {
   private readonly saving = inject(NameSaving);
   /** The new name from the moment in which it leaves, unless that fails. */
-  readonly saved = linkedSignal(() => this.rules.saved());
-  readonly text = linkedSignal(() => this.saved());
+  readonly saved = linkedSignal(computed(() => this.rules.saved()));
+  readonly text = typedOver(this.saved);
   /** Until something else stands in the field. */
   readonly fault = linkedSignal({ source: this.text, computation: () => '' });
   private last = 0;

@@ -36,7 +36,7 @@ import { around } from '../../../utils/around';
 import { Visit } from '../../../utils/visit';
 import { toneOf } from '../../home/equip-card/card-face';
 import { showType } from '../equip-detail/device-facts';
-import { NameSaving } from '../../share/name-saving';
+import { NameSaving, typedOver } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -93,7 +93,7 @@ export class RoomDetailComponent extends VisitedPage {
   /** Ahead of the home from the cloud's yes until the rooms have been read anew. */
   private readonly originalName = linkedSignal(this.storedName);
   private readonly saved = computed(() => splitRoomName(this.originalName()));
-  protected readonly roomName = linkedSignal(() => this.saved().name);
+  protected readonly roomName = typedOver(() => this.saved().name);
   protected readonly roomFloor = linkedSignal(() => this.saved().floor);
   private readonly fullName = computed(() =>
     fullRoomName(this.roomFloor(), this.roomName().trim()),
