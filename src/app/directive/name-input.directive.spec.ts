@@ -80,6 +80,9 @@ describe('a field for a name', () => {
     field.value = '灯,';
     send(new CompositionEvent('compositionend', { data: '灯,' }));
     expect([form.name(), field.value]).toEqual(['灯', '灯']);
+    field.focus();
+    send(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229 }));
+    expect(document.activeElement).toBe(field);
   });
 
   it('says what its page finds wrong', () => {

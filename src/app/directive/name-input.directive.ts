@@ -82,7 +82,9 @@ export class NameInputDirective {
 
   /** In a form it sends that. */
   protected onEnter(event: Event): void {
-    if (this.cleaning.isComposing || this.field.form) return;
+    // On iPhones the key that ends a composition comes after its end, under this number.
+    const isOfComposition = this.cleaning.isComposing || (event as KeyboardEvent).keyCode === 229;
+    if (isOfComposition || this.field.form) return;
     event.preventDefault();
     this.field.blur();
     this.enter.emit();
