@@ -30,7 +30,7 @@ export class LegalTexts {
       firstValueFrom(
         this.api.getLatestAppVersion(
           type,
-          'zh,en',
+          LANGUAGES.join(','),
           (complete && accepted[text]?.version) || '0.0.0',
         ),
       );
