@@ -8,7 +8,7 @@ export const sceneMaxNumber = 50;
 export const autoMaxNumber = 80;
 export const linkageMaxNumber = 50;
 export const lightGroupMaxNumber = 50;
-const timerMaxNumber = 50;
+export const timerMaxNumber = 50;
 
 /** The error that says why the home can't have another timer of a device, if it can't. */
 export function timerLimit(automations: readonly EditingScene[]): string | undefined {
