@@ -44,6 +44,7 @@ export class DevicePictureComponent {
 
   protected readonly pins = computed(() => PINS[this.picture()]);
   protected readonly shape = computed(() => this.plate()?.[1] ?? (this.picture() || 'other'));
+  protected readonly hasHoles = computed(() => !!this.pins() || this.shape() === 'track');
   protected readonly keys = computed(() => Array.from({ length: Number(this.plate()?.[2] ?? 1) }));
   protected readonly heldKey = computed(() => {
     if (!this.held()) return undefined;
