@@ -109,6 +109,7 @@ journey('adds a new gateway over its hotspot, which Android finds', async ({ ope
   await expectGoodLook(page, 'the steps');
   await hurryTo(app, 'Bind the gateway succeeded');
   await hurryTo(app, 'All Devices');
+  await expect(button(app, 'Gateway')).toBeVisible();
 
   expect((await house(app)).things[serialNo].gateway).toMatchObject({ alive: 1 });
   const commands: { topic: string }[] = await house(app, '/commands');
