@@ -1,3 +1,5 @@
+import { newDevice } from '../../../../simulator/home/device-kinds';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
@@ -105,6 +107,17 @@ describe('linkages and light groups', () => {
     await tap('Save');
     expect(seen).toEqual([expect.stringContaining('two'), expect.stringContaining('(50)')]);
     expect(at.sim.received).toEqual([]);
+  });
+
+  it('link nothing that hangs on another hub', async () => {
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.sim.addDevice('GW2', newDevice('attic', 'Switch_1gang'));
+    at.updates.getThingShadowByHttp();
+    open(LinkageDetailComponent);
+    await tap('Select Device');
+    const { offered } = fixture!.componentInstance as LinkageDetailComponent;
+    const ids = offered()!.flatMap(({ entries }) => entries.map(({ id }) => id));
+    expect(['attic', at.idOf('Reading lamp')].map((id) => ids.includes(id))).toEqual([false, true]);
   });
 
   it('is not content with the report of another, and hears a gateway that is late', async () => {

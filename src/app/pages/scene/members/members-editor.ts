@@ -1,5 +1,6 @@
 import { Directive, computed, inject, input, signal } from '@angular/core';
 import { CommonService } from '../../../service/common.service';
+import { HomeService } from '../../../service/home.service';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
@@ -36,6 +37,7 @@ export interface MembersKind {
 @Directive()
 export abstract class MembersEditor extends GatewayEditor<Form> {
   private readonly common = inject(CommonService);
+  private readonly home = inject(HomeService);
 
   /** None for a new one. */
   readonly id = input('');
@@ -123,7 +125,10 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
 
   protected onAdd(): void {
     const taken = this.form().members.map(rules.keyOf);
-    const devices = this.uiData.getDevices().filter(this.about.takes);
+    // The main gateway links them, and reaches none that hangs on another.
+    const devices = this.uiData
+      .getDevices()
+      .filter((device) => this.about.takes(device) && !this.home.getOwnGateway(device));
     const free = this.channels(devices).filter((each) => !taken.includes(rules.keyOf(each)));
     const titleOf = (name: string) => this.uiData.getNameWithFloor(name);
     this.offered.set(groupByRoom(free, this.uiData.getRooms(), titleOf));
