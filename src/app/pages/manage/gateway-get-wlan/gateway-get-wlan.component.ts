@@ -1,8 +1,9 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { isPhone, phoneKind } from '../../../platform/phone';
 import { GatewayService } from '../../../service/gateway.service';
 import { PermissionService } from '../../../service/permission.service';
 import { WifiService } from '../../../service/wifi.service';
+import { joinWords } from '../../../utils/languages';
 import { needsOverlay } from '../../device/set-up/ways';
 import { SetUpPage } from '../../device/set-up/set-up-page';
 import { WifiSettingsLinkComponent } from '../../device/set-up/wifi-settings-link.component';
@@ -33,6 +34,10 @@ export class GatewayGetWlanComponent extends SetUpPage {
   private readonly wifi = inject(WifiService);
 
   protected readonly isReading = signal(false);
+  protected readonly whatFollows = computed(() => {
+    const device = this.deviceName() || this.texts.get('device_type.Gateway_COO');
+    return joinWords(this.texts, device, this.texts.get('gateway.con_same_later_new'));
+  });
 
   protected override onShow(): void {
     this.isReading.set(false);
