@@ -1,6 +1,7 @@
 import { Component, type OnInit, inject, input } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { setInCloud } from '../../../service/api/set-in-cloud';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getGatewayType, isInfraredRemote } from '../../../service/device/type-lists';
 import { GlobalUpdateService } from '../../../service/global-update.service';
@@ -125,7 +126,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     if (!isSaved) return fault;
     if (this.type() === 'TouchPanelGateway') {
       const screen = { homeId, serialNo: this.id(), mainParams: this.mainParams() };
-      await firstValueFrom(api.configTouchPanelGateway(screen));
+      await firstValueFrom(setInCloud(() => api.configTouchPanelGateway(screen)));
     }
     await new Promise<void>((read) => this.updates.getThingShadowByHttp(read, read));
     // It is saved, whether or not the rooms can be read again.
