@@ -1,12 +1,16 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of } from 'rxjs';
 import { TestHousehold } from '../../test-cloud-calls';
 import { HttpApiService } from '../service/api/http-api.service';
 import { CustomToastService } from '../service/custom-toast.service';
+import { GlobalUpdateService } from '../service/global-update.service';
 import { CloudHomes } from '../service/home/cloud-homes';
+import { CloudRemoval } from '../service/home/cloud-removal';
 import { CloudRooms } from '../service/home/cloud-rooms';
 import { IntelligentService } from '../service/intelligent.service';
 import type { EditingScene } from '../service/model/scene';
 import type { Records } from '../service/writes/records';
+import { GuardRecords } from '../service/security/guard-records';
 import { Writes } from '../service/writes/writes';
 import { Visit } from '../utils/visit';
 import { contactsOf } from './manage/contact-alarm/contact-records';
@@ -14,6 +18,7 @@ import { SceneStore } from './scene/detail/scene-store';
 
 const SCENES = 'automation-management/automation-management-service';
 const ROOMS = 'room-management/room-service';
+const RANGES = 'automation-management/security-service/range';
 const CONTACTS = 'room-management/sos-button-service';
 
 /** One kind of write to the cloud, as its page makes it. */
@@ -78,6 +83,7 @@ describe('every write to the cloud', () => {
       names,
     });
     const contacts = contactsOf(api, at.sim.homeId, '');
+    const { ranges } = TestBed.inject(GuardRecords);
     kinds = {
       scene: scene('scene', [{ type: 'manual' }]),
       automation: scene('automation', [{ type: 'timer', payload: { time: 'sunset', oneTime: 1 } }]),
@@ -93,6 +99,15 @@ describe('every write to the cloud', () => {
         ),
         delete: undefined,
       },
+      range: listed(
+        RANGES,
+        ranges,
+        { name: 'Ours', deviceList: [at.idOf('Door contact')] },
+        async () => {
+          await ranges.renew();
+          return ranges.list().map(({ name }) => name);
+        },
+      ),
       contact: listed(
         CONTACTS,
         contacts,
@@ -115,7 +130,7 @@ describe('every write to the cloud', () => {
   const ours = async ({ names }: Kind) =>
     (await names()).filter((name) => name.includes('Ours')).length;
 
-  const KINDS = ['scene', 'automation', 'room', 'home', 'contact'];
+  const KINDS = ['scene', 'automation', 'room', 'home', 'contact', 'range'];
   it.each(
     KINDS.flatMap(
       (kind) =>
@@ -143,7 +158,7 @@ describe('every write to the cloud', () => {
   });
 
   it.each(
-    ['scene', 'automation', 'room', 'contact'].flatMap((kind) =>
+    ['scene', 'automation', 'room', 'contact', 'range'].flatMap((kind) =>
       [{ lost: true }, { late: 25_000 }, { faster: {} }].map((fault) => [kind, fault] as const),
     ),
   )('deletes a %s and says so with %j', async (name, fault) => {
@@ -155,7 +170,7 @@ describe('every write to the cloud', () => {
 
   it('places a home under the name that another phone has just given it', async () => {
     const { homeId } = at.sim;
-    TestBed.inject(HttpApiService).renameHome(homeId, 'Villa', '');
+    await end(firstValueFrom(TestBed.inject(HttpApiService).renameHome(homeId, 'Villa', '')));
     const { places } = TestBed.inject(CloudHomes);
     const place = () =>
       TestBed.inject(Writes).change(new Visit(), places, homeId, (home) => ({
@@ -165,5 +180,16 @@ describe('every write to the cloud', () => {
     at.fail({ operation: 'POST', lost: true });
     expect(await end(place())).toEqual({ id: homeId, name: 'Villa', areaCode: '110101' });
     expect([at.homes(), told]).toEqual([['Villa'], []]);
+  });
+
+  it('takes a device for gone only in its own home', async () => {
+    const { home } = at;
+    const [{ id }] = home.getDevices();
+    TestBed.inject(GlobalUpdateService).readThings = async () => true;
+    const say = (code: unknown) => void told.push(code);
+    const removal = TestBed.inject(CloudRemoval).remove(id, of(null), say);
+    vi.spyOn(home, 'getHomeId').mockReturnValue('next');
+    vi.spyOn(home, 'getDeviceById').mockReturnValue(undefined);
+    expect([await end(removal), told]).toEqual([false, ['not_known']]);
   });
 });

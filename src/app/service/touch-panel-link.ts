@@ -57,7 +57,7 @@ export class TouchPanelLink {
     const { oldSerialNo } = this.gateway;
     const request = this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code);
     const isReplaced = async () =>
-      (await this.updates.readThings()) ? !this.home.getDeviceById(oldSerialNo) : undefined;
+      (await this.readThingsOf(homeId)) ? !this.home.getDeviceById(oldSerialNo) : undefined;
     const isDone = await this.writes.send(new Visit(), 'edit', request, isReplaced, {
       errors: (failure) => (failure === 'undone' ? 'network_error' : undefined),
       say: (fault) => this.toast.showErrorToast(fault),
@@ -77,7 +77,7 @@ export class TouchPanelLink {
     this.tried.set(attempt, known);
     let serialNo = '';
     const isThere = async () => {
-      if (!(await this.updates.readThings())) return undefined;
+      if (!(await this.readThingsOf(homeId))) return undefined;
       const isNew = ({ id, type }: DeviceRecord) => type === 'TouchPanelGateway' && !known.has(id);
       const found = this.home.getGateways().filter(isNew);
       serialNo = found.length === 1 ? found[0].id : '';
@@ -104,6 +104,11 @@ export class TouchPanelLink {
       this.log.warn('TouchPanelLink add', fault);
       this.toast.showErrorToast(fault);
     }
+  }
+
+  /** What the next home has says nothing about this one. */
+  private async readThingsOf(homeId: string): Promise<boolean> {
+    return homeId === (this.home.getHomeId() ?? '') && this.updates.readThings();
   }
 
   /** 2 makes it the home's master. So does the cloud's word where the app knows of no other gateway. */

@@ -18,7 +18,12 @@ export class CloudRemoval {
   remove(id: string, request: Sent, say: (code: TextCode) => void): Promise<boolean> {
     const isThere = () =>
       !!this.home.getDeviceById(id) || serialOf(this.home.getGatewayInfo()) === id;
-    const isGone = async () => ((await this.updates.readThings()) ? !isThere() : undefined);
+    const homeId = this.home.getHomeId();
+    // It is in no other home, which proves nothing.
+    const isGone = async () =>
+      homeId === this.home.getHomeId() && (await this.updates.readThings())
+        ? !isThere()
+        : undefined;
     return this.writes.send(new Visit(), 'delete', request, isGone, {
       notice: false,
       errors: (failure) => (failure === 'undone' ? 2004 : undefined),
