@@ -174,4 +174,10 @@ journey('names each page to who doesn’t see it, and returns to the card', asyn
   await app.emit('backButton');
   await expect(card).toBeFocused();
   expect(await hasRing(card)).toBe(true);
+
+  const overview = page.getByRole('button', { name: '总览' });
+  await overview.tap();
+  await expect(heading('总览')).toBeFocused();
+  await app.emit('backButton');
+  await expect(overview).toBeFocused();
 });

@@ -5,6 +5,7 @@ import {
   DestroyRef,
   ElementRef,
   Injector,
+  afterNextRender,
   computed,
   inject,
   linkedSignal,
@@ -67,6 +68,7 @@ export class RoomComponent {
 
   constructor() {
     this.followBackButton();
+    this.takeFocus();
   }
 
   onSort(): void {
@@ -121,6 +123,18 @@ export class RoomComponent {
       else this.onBackHome();
     });
     inject(DestroyRef).onDestroy(() => presses.unsubscribe());
+  }
+
+  /** What has the focus lies under the overview from now on, and gets it back. */
+  private takeFocus(): void {
+    const before = document.activeElement as HTMLElement | null;
+    afterNextRender(() => {
+      const title = this.element.querySelector('h1')!;
+      title.tabIndex = -1;
+      title.dataset['noRing'] = '';
+      title.focus({ preventScroll: true });
+    });
+    inject(DestroyRef).onDestroy(() => before?.focus({ preventScroll: true }));
   }
 
   private goTo(entryId: string): void {
