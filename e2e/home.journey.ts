@@ -129,3 +129,21 @@ journey(
     await expect(page).toHaveURL(/\/device\/pir-sensor;/);
   },
 );
+
+journey('moves about in a home that two fingers have enlarged', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  const room = page.locator('nav [aria-current]');
+  await expect(room).toHaveText('Living room');
+  const screen = await page.context().newCDPSession(page);
+  await screen.send('Input.synthesizePinchGesture', { x: 195, y: 400, scaleFactor: 2 });
+  const left = () => page.evaluate(() => visualViewport!.offsetLeft);
+  const before = await left();
+  await app.swipe(150, 200, { x: -80 });
+  await expect.poll(left).toBeGreaterThan(before);
+  await expect(room).toHaveText('Living room');
+
+  await screen.send('Input.synthesizePinchGesture', { x: 100, y: 200, scaleFactor: 0.3 });
+  await app.swipe(340, 500, { x: -280 });
+  await expect(room).toHaveText('Kitchen');
+});

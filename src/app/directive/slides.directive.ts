@@ -29,13 +29,15 @@ interface Glide {
 @Directive({
   selector: '[appSlides]',
   exportAs: 'appSlides',
-  host: { class: 'slides', '[class.swiped]': "kind !== 'web'" },
+  host: { class: 'slides', '[class.swiped]': "kind !== 'web' && !isZoomed()" },
 })
 export class SlidesDirective {
   readonly index = model(0);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly kind = phoneKind();
+  /** Two fingers have enlarged the page: then one finger moves about in it. */
+  protected readonly isZoomed = signal(false);
   /** Where the slides stood when they were touched, or came to rest. */
   private start = 0;
   private readonly seen = signal<readonly [number, number]>([0, 0], { equal: isEqual });
@@ -63,7 +65,13 @@ export class SlidesDirective {
     // The phone was turned, or the page was hidden when the index changed.
     const resizes = new ResizeObserver(() => this.moveTo(this.index()));
     resizes.observe(this.element);
-    inject(DestroyRef).onDestroy(() => resizes.disconnect());
+    const view = window.visualViewport;
+    const look = () => this.isZoomed.set(view!.scale > 1.01);
+    view?.addEventListener('resize', look);
+    inject(DestroyRef).onDestroy(() => {
+      resizes.disconnect();
+      view?.removeEventListener('resize', look);
+    });
   }
 
   /** Lets the user see the way: the next slide glides in, one that is further away fades in. */
