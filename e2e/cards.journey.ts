@@ -214,6 +214,7 @@ journey('looks into a hidden room, and shows it at home again', async ({ open })
   await press(app, 'More');
   await choose(app, 'Do not display');
   await press(app, 'Overview');
+  await expect(app.page.getByRole('heading', { name: 'Overview' })).toBeVisible();
   await app.emit('backButton');
   await press(app, 'Overview');
   await press(app, 'Kitchen Hidden');
