@@ -11,6 +11,7 @@ import {
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { phoneKind } from '../../platform/phone';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { OpenDialogs } from '../base-dialog/open-dialogs';
 import { IconComponent } from '../icon/icon.component';
 
 /** What a tap on the icon does, for those who don't see it. */
@@ -48,12 +49,19 @@ export class VobNavBarComponent {
   readonly iconClick = output();
 
   private readonly data = inject(UIDataService);
+  private readonly dialogs = inject(OpenDialogs);
   protected readonly isCentred = phoneKind() === 'ios';
   protected readonly meaning = computed(() => MEANINGS[this.icon()] ?? this.icon());
   protected readonly roomName = linkedSignal<string | null | undefined, string>({
     source: this.roomId,
     computation: (id, shown) => (id ? this.roomLine(id) : (shown?.value ?? '')),
   });
+
+  /** The page before has its own icon in the same place. */
+  protected onIcon(): void {
+    this.dialogs.catchSecondTap();
+    this.iconClick.emit();
+  }
 
   private roomLine(id: string): string {
     const room = this.data.getRoomNameById(id);

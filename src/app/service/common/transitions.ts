@@ -22,9 +22,12 @@ export const myTransitionAnimation: AnimationBuilder = (_outlet, change: Transit
 
   if (!back) slide(page, '100%', '0');
   if (back && change.leavingEl) {
-    transition.addAnimation(
-      slide(createAnimation().addElement(pageOf(change.leavingEl)), '0', '100%'),
-    );
+    const leaving = createAnimation().addElement(pageOf(change.leavingEl));
+    transition.addAnimation([
+      slide(leaving, '0', '100%'),
+      // What can be seen of the old page can be tapped: it doesn't move.
+      createAnimation().addElement(change.enteringEl).beforeClearStyles(['pointer-events']),
+    ]);
   }
   const toolbar = entering.querySelector('ion-toolbar');
   if (toolbar) transition.addAnimation(createAnimation().addElement(toolbar));
