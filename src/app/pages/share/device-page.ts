@@ -22,6 +22,8 @@ export abstract class DevicePage<
   abstract readonly device: Signal<Readonly<DeviceRecord<Payload>>>;
   /** No command could reach it now, so what was heard of it last may be true no more. */
   readonly isOffline = computed(() => !this.reach.isOnline(this.device()));
+  /** The main gateway keeps them, and can only switch what hangs on it. */
+  protected readonly canHaveTimers = computed(() => !this.home.getOwnGateway(this.device()));
 
   protected findDevice(id: string): Readonly<DeviceRecord<Payload>> {
     const own = this.uiData.getDeviceParts(id).find((part) => this.isOwnPart(part));

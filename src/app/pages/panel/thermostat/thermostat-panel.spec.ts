@@ -1,4 +1,6 @@
 import { Subject } from 'rxjs';
+import { newDevice } from '../../../../../simulator/home/device-kinds';
+import { newThing } from '../../../../../simulator/home/new-thing';
 import { TestPanels } from '../../../../test-panels';
 import type { Result } from '../../../service/model/result';
 import { AirConditionerComponent } from '../air-conditioner/air-conditioner.component';
@@ -42,6 +44,16 @@ describe('a thermostat', () => {
       [1, 0].map((childLock) => ['ThermostatDual', { FloorHeating: { childLock } }]),
     );
     expect(home.said).toEqual(['Child lock opened']);
+  });
+
+  it('offers no timer on a second hub, which the keeper of timers cannot command', () => {
+    const { sim, updates } = home.at;
+    sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    sim.addDevice('GW2', newDevice('attic', 'FloorHeating'));
+    sim.placeDevice(sim.rooms[0], 'attic', 'Attic heating', '');
+    updates.getThingShadowByHttp();
+    const hasTimer = (name: string) => !!home.open(FloorHeatingComponent, name).key('Timer');
+    expect(['Guest heating', 'Attic heating'].map(hasTimer)).toEqual([true, false]);
   });
 
   it.each([

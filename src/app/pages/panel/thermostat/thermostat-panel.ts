@@ -135,8 +135,13 @@ export abstract class ThermostatPanel extends DevicePanel<ThermostatPayload> {
 
   /** Timer, sleep and child lock, and before the lock what a panel has beyond them. */
   protected roundKeys(...own: ThermostatKey[]): ThermostatKey[] {
+    const timer: ThermostatKey = {
+      icon: 'timing_def',
+      label: 'device_panel.timer',
+      press: () => this.onSetTimeOff(),
+    };
     return [
-      { icon: 'timing_def', label: 'device_panel.timer', press: () => this.onSetTimeOff() },
+      ...(this.canHaveTimers() ? [timer] : []),
       flagKey('sleep', 'device_panel.SleepMode', this.sleep),
       ...own,
       flagKey('lock_locked', 'device_panel.childLock', this.childLock),
