@@ -108,6 +108,7 @@ it("deletes an installer's draft with his account", async () => {
   engmode.closeTemplate();
   expect(stored()).toContain('Villa');
   at.cloud['deleteUser'] = () => of(YES);
+  at.cloud['getUserMessage'] = () => of(null);
   await createPage(MyaccountComponent).componentInstance.onDeleteUser();
   expect(stored()).toBeFalsy();
 });

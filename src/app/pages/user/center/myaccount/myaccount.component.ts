@@ -63,8 +63,8 @@ export class MyaccountComponent {
   /** Goes on when the page is left: a deleted account must not stay signed in. */
   async onDeleteUser(): Promise<void> {
     const { api, toast, user, writes } = this;
-    const telephone = user.getUserPhoneNumber() ?? '';
     const waiting = toast.waitDuring(new Visit());
+    const telephone = user.getUserPhoneNumber() ?? (await this.readPhoneNumber());
     let homes: readonly OwnedHome[] = [];
     const request = api.deleteUser().pipe(
       tap((reply) => {
@@ -90,6 +90,12 @@ export class MyaccountComponent {
 
   onBack(): void {
     this.navigator.navigateBack('/userCenter');
+  }
+
+  /** Of a user whose profile has never reached this phone. */
+  private async readPhoneNumber(): Promise<string | undefined> {
+    const profile = await firstValueFrom(this.user.queryUserMessage());
+    return profile?.code === 200 ? profile.body.telephone : undefined;
   }
 
   private nameOwnedHomes(homes: readonly OwnedHome[]): void {
