@@ -53,6 +53,7 @@ function setUp(kind: 'android' | 'ios') {
           navigateForward: open('forward'),
           getCurrentUrl: () => '/myHome',
           isActive: () => false,
+          leadsTo: () => false,
           isShown: () => false,
         },
       },
