@@ -17,8 +17,8 @@ export default defineConfig({
   outputDir: '.local/journeys',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  // Each takes little more than one core.
-  workers: '75%',
+  // They wait about as much as they work.
+  workers: '125%',
   retries: process.env['CI'] ? 2 : 0,
   reporter: process.env['CI'] ? 'dot' : 'list',
   // Against hanging only: each step has its own limit, and a busy machine is no fault.
@@ -27,8 +27,13 @@ export default defineConfig({
   use: {
     launchOptions: {
       executablePath: browser,
-      // A microphone that beeps, and that the browser doesn't ask about.
-      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+      args: [
+        // A microphone that beeps, and that the browser doesn't ask about.
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        // No page lives long enough to gain by optimized code.
+        '--js-flags=--no-maglev,--no-opt',
+      ],
     },
     screenshot: 'only-on-failure',
   },
