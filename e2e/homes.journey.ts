@@ -155,15 +155,20 @@ journey('renames and places the home, makes another and comes back', async ({ op
 
 /** The app has started anew with the homes that its user has made on another phone. */
 async function knowsHomes(app: App, ...names: string[]): Promise<void> {
+  // The phone has to know which home is open before there are others.
+  await expect(app.page.locator('equip-card').first()).toBeVisible();
   for (const homeName of names) {
     await app.cloud.call('POST', 'member-management/create-home-service', { homeName });
   }
-  const isTold = () => app.page.waitForResponse(/get-home-service/);
+  let lastTold = Infinity;
+  app.page.on('response', (reply) => {
+    if (reply.url().includes('get-home-service')) lastTold = Date.now();
+  });
   // On a busy machine, the home is there before the page counts as loaded.
   await app.page.goto('/', { waitUntil: 'commit' });
-  await isTold();
-  // The home page looks once more.
-  await isTold();
+  await expect(app.page.locator('equip-card').first()).toBeVisible();
+  // The home page may look once more.
+  await expect.poll(() => Date.now() - lastTold, { intervals: [250] }).toBeGreaterThan(1500);
 }
 
 journey('goes to the home that was chosen last, and only from the home page', async ({ open }) => {
