@@ -12,7 +12,7 @@ import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
 import { UserService } from '../service/user.service';
-import { languageRow } from '../utils/languages';
+import { joinWords } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
 import { LinkedPanel } from '../service/linked-panel';
 
@@ -94,12 +94,10 @@ export class PushMessages {
   }
 
   private showLowBattery({ title, content }: PushNotice): void {
-    const device = content
-      ? content + languageRow(this.texts.language).gap
-      : this.texts.get('alert.device');
+    const device = content || this.texts.get('alert.device');
     void this.alert(
       title || this.texts.get('alert.low_battery'),
-      device + this.texts.get('alert.low_battery_text'),
+      joinWords(this.texts, device, this.texts.get('alert.low_battery_text')),
       { text: this.texts.get('alert.get_it') },
     );
   }
