@@ -114,7 +114,7 @@ journey('reads the home at every hour of its picture, and during an alarm', asyn
 });
 
 journey(
-  'has the name of its room in the middle, also when the rooms come late',
+  'has the name of its room in the middle, also when rooms or larger text come late',
   async ({ open }) => {
     const { page } = await open({ home: 'demo', path: '/assets/i18n/en.json' });
     const tabs = page.locator('nav button');
@@ -125,6 +125,8 @@ journey(
     await page.goto('/');
     await expect(tabs.filter({ hasText: 'Kitchen' })).toBeAttached();
     await expect(page.locator('nav [aria-current]')).toHaveText('Living room');
+    await expect.poll(() => offCentre(page)).toBeLessThan(2);
+    await enlargeText(page, 200);
     await expect.poll(() => offCentre(page)).toBeLessThan(2);
   },
 );

@@ -2,14 +2,13 @@ import {
   ChangeDetectionStrategy,
   Component,
   type ElementRef,
-  afterRenderEffect,
   computed,
   inject,
   input,
   signal,
   viewChild,
 } from '@angular/core';
-import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular/common';
+import type { ViewWillEnter } from '@ionic/angular/common';
 import { securityMark } from '../../../components/header-bar/security-mark';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
@@ -22,11 +21,10 @@ import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SecurityService } from '../../../service/security.service';
 import { isEqual } from '../../../utils/is-equal';
-import { scrolling } from '../../../utils/motion';
 import { secondTaps } from '../../../utils/second-tap';
 import { CardGridComponent } from '../../home/card-grid/card-grid.component';
 import { CardList } from '../../home/card-list';
-import { centreCurrent } from '../../home/dashboard/centre-current';
+import { keepCurrentCentred } from '../../home/dashboard/centre-current';
 import { ShareModule } from '../../share/share.module';
 import { leaveTryOut } from '../installing/leave-try-out';
 
@@ -47,7 +45,7 @@ import { leaveTryOut } from '../installing/leave-try-out';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
+export class TrialModeComponent implements ViewWillEnter {
   private readonly engmode = inject(EngmodeService);
   private readonly list = inject(CardList);
   private readonly security = inject(SecurityService);
@@ -80,16 +78,11 @@ export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
   protected readonly isSecondTap = secondTaps();
 
   constructor() {
-    afterRenderEffect(() => this.rooms()[this.index()] && this.showTab(scrolling()));
+    keepCurrentCentred(this.tabs, () => this.rooms().map(({ name }) => name));
   }
 
   ionViewWillEnter(): void {
     this.chosen.set(this.engmode.getTrialModeRoomIndex());
-  }
-
-  /** It had no width while it was hidden. */
-  ionViewDidEnter(): void {
-    this.showTab('instant');
   }
 
   protected onSelectRoom(index: number): void {
@@ -106,9 +99,5 @@ export class TrialModeComponent implements ViewWillEnter, ViewDidEnter {
   protected onClose(): void {
     leaveTryOut(this.engmode, this.navigator);
     this.engmode.setIsTrial(false);
-  }
-
-  private showTab(behavior: ScrollBehavior): void {
-    centreCurrent(this.tabs().nativeElement, behavior);
   }
 }

@@ -4,7 +4,6 @@ import {
   DestroyRef,
   ElementRef,
   type OnInit,
-  afterRenderEffect,
   computed,
   inject,
   input,
@@ -25,8 +24,6 @@ import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { UserService } from '../../../service/user.service';
-import { isEqual } from '../../../utils/is-equal';
-import { scrolling } from '../../../utils/motion';
 import { secondTaps } from '../../../utils/second-tap';
 import { ShareModule } from '../../share/share.module';
 import { CardGridComponent } from '../card-grid/card-grid.component';
@@ -35,7 +32,7 @@ import { CardSorterComponent } from '../card-sorter/card-sorter.component';
 import { FavouritesHintComponent } from '../favourites-hint/favourites-hint.component';
 import { LayoutSaver } from '../layout-saver';
 import { RoomComponent } from '../room/room.component';
-import { centreCurrent } from './centre-current';
+import { keepCurrentCentred } from './centre-current';
 import { ALL_DEVICES, FAVOURITES, type RoomEntry, homeEntries, roomEntries } from './room-entries';
 
 /**
@@ -138,17 +135,7 @@ export class DashboardComponent implements OnInit {
   });
 
   constructor() {
-    // Rooms that come late may leave the index as it is, and yet move its tab.
-    const labels = computed(() => this.slides().map(({ label }) => label), { equal: isEqual });
-    afterRenderEffect(() => labels().length && this.index() >= 0 && this.showTab(scrolling()));
-    // At first the page has no width yet, and it gets another when the phone is turned.
-    afterRenderEffect((onCleanup) => {
-      const tabs = this.tabs()?.nativeElement;
-      if (!tabs) return;
-      const resizes = new ResizeObserver(() => this.showTab('instant'));
-      resizes.observe(tabs);
-      onCleanup(() => resizes.disconnect());
-    });
+    keepCurrentCentred(this.tabs, () => this.slides().map(({ label }) => label));
     inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     inject(MessageService)
       .getMessage()
@@ -237,10 +224,6 @@ export class DashboardComponent implements OnInit {
     };
     const first = userInfo.getDefaultRoom();
     return homeEntries({ ...shown, all, first, noRoom: this.home.getNoRoomDeviceRoom() });
-  }
-
-  private showTab(behavior: ScrollBehavior): void {
-    centreCurrent(this.tabs()?.nativeElement, behavior);
   }
 
   private cardsOf(entry: RoomEntry): readonly LiveCard[] {
