@@ -13,6 +13,7 @@ describe('running a scene', () => {
   let fixture: ComponentFixture<SceneDialogComponent>;
   let reply: Subject<Result | null>;
   let closed: number;
+  let at: TestHome;
 
   const run = (name: string) => {
     const scenes = TestBed.inject(IntelligentService).getSceneList();
@@ -32,7 +33,7 @@ describe('running a scene', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    const at = new TestHome().open();
+    at = new TestHome().open();
     at.cloud['executeScene'] = () => (reply = new Subject());
     TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
     fixture = TestBed.createComponent(SceneDialogComponent);
@@ -49,6 +50,18 @@ describe('running a scene', () => {
     reply.next({ code: 200, body: null });
     expect(await after(200)).toMatchObject({ status: 'Done', lines: 1 });
     expect(await after(5000)).toEqual({ status: 'Done', lines: 2, failed: 0 });
+  });
+
+  it('ticks off nothing that could not be reached', async () => {
+    const [first] = TestBed.inject(IntelligentService)
+      .getSceneList()
+      .find(({ name }) => name === 'Dinner')!.actions;
+    at.sim.change(first.id!, { alive: 0 });
+    await after(1000);
+    run('Dinner');
+    reply.next({ code: 200, body: null });
+    expect(await after(5000)).toEqual({ status: 'Done', lines: 2, failed: 1 });
+    expect(document.querySelector('li.failed')?.textContent).toContain('Device Offline');
   });
 
   it.each([

@@ -15,12 +15,12 @@ import { ConfirmCommandService, errorIn } from '../../service/cmd/confirm-comman
 import { CustomToastService } from '../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { DeviceReach } from '../../service/helper/device-reach';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
-import { IntelligentService } from '../../service/intelligent.service';
 import type { ReplyEvent } from '../../service/model/reply-event';
-import type { EditingScene } from '../../service/model/scene';
+import type { EditingScene, SceneStep } from '../../service/model/scene';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
 import { Visit } from '../../utils/visit';
@@ -47,7 +47,7 @@ export class SceneDialogComponent {
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
-  private readonly intelligent = inject(IntelligentService);
+  private readonly reach = inject(DeviceReach);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -55,7 +55,7 @@ export class SceneDialogComponent {
   private showing = new Visit();
 
   protected readonly visible = signal(false);
-  protected readonly scene = signal<EditingScene | undefined>(undefined);
+  protected readonly scene = signal<Partial<EditingScene> | undefined>(undefined);
   protected readonly status = signal<'going' | 'done' | 'failed'>('going');
   /** Why it has failed, where that is known. */
   protected readonly reason = signal('');
@@ -73,8 +73,7 @@ export class SceneDialogComponent {
    * nothing is sent. Resolves when the dialog is closed.
    */
   run(scene: Partial<EditingScene>): Promise<void> {
-    this.intelligent.setCurrentScene(scene);
-    const closed = this.show();
+    const closed = this.show(scene);
     if (!scene.id) {
       this.onSceneExecuteResp(false);
       return closed;
@@ -103,8 +102,7 @@ export class SceneDialogComponent {
 
   /** The same for an installer who tries a home out: the gateway is asked, and answers itself. */
   runOnGateway(scene: EditingScene): Promise<void> {
-    this.intelligent.setCurrentScene(scene);
-    const closed = this.show();
+    const closed = this.show(scene);
     const stop = this.bus.subscribe(CmdMgrEvent.SceneExecuteRsp, (event: ReplyEvent) => {
       // All phones hear all answers: the next one is somebody else's.
       stop();
@@ -117,22 +115,26 @@ export class SceneDialogComponent {
     return closed;
   }
 
-  /** For a scene that runs on another road: shows the current one, and waits to be told how it went. */
-  show(): Promise<void> {
+  private show(scene: Partial<EditingScene>): Promise<void> {
     this.showing.unsubscribe();
     const showing = (this.showing = new Visit());
-    const scene = this.intelligent.getCurrentScene();
+    const { texts, security: ranges } = this;
     const devices = this.uiData.getDevices();
+    const isAway = (action: SceneStep) => this.isAway(action);
     this.scene.set(scene);
-    this.lines.set(
-      sceneLines(scene.actions, { texts: this.texts, ranges: this.security, devices }),
-    );
+    this.lines.set(sceneLines(scene.actions ?? [], { texts, ranges, devices, isAway }));
     this.revealed.set(0);
     this.status.set('going');
     this.reason.set('');
     this.visible.set(true);
     showing.after(ANSWER_MS, () => this.status() === 'going' && this.onSceneExecuteResp(false));
     return new Promise((resolve) => showing.add(resolve));
+  }
+
+  /** Of a remote, its hub. */
+  private isAway({ id, device }: SceneStep): boolean {
+    const parts = this.uiData.getDeviceParts(device?.irDeviceId ?? id ?? '');
+    return !parts.some((part) => this.reach.isServed(part));
   }
 
   hide(): void {

@@ -74,6 +74,11 @@ describe('the lines of a scene', () => {
       [{ label: 'Turn on Lamp', fault: gone }],
     ],
     [
+      'a device that is off the network',
+      { device: { type: 'Switch_1gang', alive: 0 }, payload: { status: { 1: 1 } } },
+      [{ label: 'Turn on Lamp', fault: 'errors.device_offline' }],
+    ],
+    [
       'arming',
       { type: 'security', payload: { enable: 1, rangeID: 999 } },
       ['Arm: The whole house'],
@@ -89,6 +94,7 @@ describe('the lines of a scene', () => {
       texts: english,
       ranges,
       devices: [],
+      isAway: ({ device }) => device?.alive === 0,
     });
     expect(lines).toEqual(
       expected.map((line) => (typeof line === 'string' ? { label: line } : line)),

@@ -9,7 +9,7 @@ import { joinWords } from '../../utils/languages';
 /** What a scene does, one thing in each line. */
 export interface SceneLine {
   label: string;
-  /** Why it can't be done: what is meant has left the home. */
+  /** Why it can't be done: what is meant has left the home, or is off the network. */
   fault?: string;
 }
 
@@ -17,6 +17,8 @@ interface Context {
   texts: Texts;
   ranges: Pick<SecurityService, 'getRangeText' | 'isValidRange'>;
   devices: readonly DeviceRecord[];
+  /** No order would reach its device now. */
+  isAway(action: SceneStep): boolean;
 }
 
 export const sceneLines = (actions: readonly SceneStep[], context: Context): SceneLine[] =>
@@ -32,7 +34,7 @@ function armingLine(action: SceneStep, { texts, ranges, devices }: Context): Sce
   return { label, ...(!isThere && { fault: 'scene.range_deleted' }) };
 }
 
-function deviceLines(action: SceneStep, { texts }: Context): SceneLine[] {
+function deviceLines(action: SceneStep, { texts, isAway }: Context): SceneLine[] {
   const words = actionWording(action, texts);
   const settings = words.settings.map((setting) =>
     joinWords(texts, setting.field.startsWith('light') ? '' : words.subject, settingText(setting)),
@@ -41,5 +43,10 @@ function deviceLines(action: SceneStep, { texts }: Context): SceneLine[] {
   const isBare = settings.length && !words.before && !words.after;
   const labels = isBare ? settings : [sentence(words), ...settings];
   const isGone = action.isDelete || !words.subject;
-  return labels.map((label) => ({ label, ...(isGone && { fault: 'scene_panel.device_deleted' }) }));
+  const fault = isGone
+    ? 'scene_panel.device_deleted'
+    : isAway(action)
+      ? 'errors.device_offline'
+      : undefined;
+  return labels.map((label) => ({ label, ...(fault && { fault }) }));
 }

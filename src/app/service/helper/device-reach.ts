@@ -28,8 +28,14 @@ export class DeviceReach {
     if (netModel === 'ws' || netModel === 'wss') {
       return isZigbeeDevice(type) && alive === 1 && !this.home.getOwnGateway(device);
     }
-    if (this.discover.isOffline()) return false;
-    if (isSpsDevice(type)) return !this.discover.isDeviceOffline(device, false);
+    return !this.discover.isOffline() && this.isServed(device);
+  }
+
+  /** The same for the cloud, which doesn't go by the phone's road. */
+  isServed(device: Readonly<DeviceRecord>): boolean {
+    const { type, alive } = device;
+    if (!this.data.isNormalMode()) return !!alive;
+    if (isSpsDevice(type)) return alive !== 0 && !this.discover.isSpsDeviceOffline(device, false);
     return alive === 1 && (hasOwnLink(device) || this.discover.isServed(device));
   }
 
