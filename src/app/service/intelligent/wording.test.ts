@@ -18,6 +18,7 @@ describe('the words of a trigger', () => {
   it.each<[StepPayload, string, string]>([
     [{ time: '07:30' }, 'Every day 07:30', '每天07:30'],
     [{ time: '07:30', oneTime: 1 }, '07:30 Only once', '07:30 仅一次'],
+    [{ time: '08:30', displayTime: '07:30' }, 'Every day 08:30', '每天08:30'],
     [
       { time: '22:00', repeat: [0, 1, 0, 1, 0, 0, 0] },
       'Every Tues、Thur 22:00',

@@ -97,7 +97,7 @@ export function conditionWording(condition: SceneStep, texts: Texts): Wording {
 
 function timerWording(timer: StepPayload, texts: Texts): Wording {
   const word = conditionWords(texts);
-  const time = timer.displayTime || timeText(timer, texts);
+  const time = timeText(timer, texts);
   if (Number(timer.oneTime) === 1) {
     return { ...wording(texts, '', time), after: ` ${word('once')}` };
   }
