@@ -34,9 +34,16 @@ export class EditingState {
   private timerList: readonly DeviceTimerState[] = [];
   private filterDevices: readonly string[] = [];
   private lastStamp = 0;
+  /** Another one for each record that is begun: an editor that is returned to sees whether this is still its own. */
+  turn = 0;
 
-  /** The scene that is edited or run. The next page or the dialog asks for it. */
+  /** Begins with this record. The next page asks for it. */
   setCurrentScene(scene: Partial<EditingScene> = {}): void {
+    this.turn++;
+    this.put(scene);
+  }
+
+  private put(scene: Partial<EditingScene>): void {
     this.scene.set({
       ...scene,
       conditions: scene.conditions?.map(withTypeIcon),
@@ -53,7 +60,7 @@ export class EditingState {
 
   /** Changes some fields of the record. */
   changeCurrentScene(change: Partial<EditingScene>): void {
-    this.setCurrentScene({ ...this.scene(), ...change });
+    this.put({ ...this.scene(), ...change });
   }
 
   cleanScene(): void {

@@ -209,6 +209,20 @@ describe('the editor of scenes and automations', () => {
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
   });
 
+  it('comes back to its own record from pages on which something else was edited', async () => {
+    const { id } = stored('Garden at dusk');
+    open(stored('Garden at dusk'));
+    changeElsewhere({ actions: [{ type: 'notification' }] });
+    fixture.componentInstance.ionViewWillLeave();
+    scenes.setCurrentScene(stored('Nobody in bed'));
+    scenes.cleanScene();
+    enter();
+    await tap('Save');
+    expect(written.map((call) => call.slice(4, 7))).toMatchObject([
+      [id, 'Garden at dusk', [{ type: 'notification' }]],
+    ]);
+  });
+
   it('counts the removal of a trigger whose device is gone as a change', () => {
     const automation = stored('Garden at dusk');
     const { conditions } = automation;

@@ -71,6 +71,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
   protected readonly scene = signal(this.intelligent.getCurrentScene());
+  private turn = this.intelligent.turn;
   protected readonly isManual = computed(() => isManualScene(this.scene()));
   protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
   protected readonly isAny = computed(() => this.scene().logic === 'or');
@@ -99,6 +100,8 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.visit = new Visit();
     this.state.set('editing');
+    // A link or a notice may have led to other pages, on which something else was edited.
+    if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
     if (!this.lastScene()) this.setLastScene(this.scene());
     this.visit.add(
@@ -156,7 +159,9 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     if (fault) return this.names.refuse(visit, fault, say);
     if (this.nameError()) return this.names.refuse(visit, 'scene_name_repeat', say);
     const goBack = () => {
-      this.lastScene.update((now) => now && { ...now, form: { ...now.form, ...before } });
+      this.lastScene.update(
+        (now) => now && { ...now, form: { ...now.form, ...before } },
+      );
       if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
     };
     if (!this.discover.canEdit()) return goBack();
@@ -265,9 +270,14 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     const all = this.isManual() ? this.uiData.getScenes() : this.uiData.getAutomations();
     const stored = all.find(({ id }) => id === this.scene().id);
     if (!stored) return;
-    this.intelligent.setCurrentScene(stored);
+    this.begin(stored);
     this.initScene();
     this.setLastScene(this.scene());
+  }
+
+  private begin(scene: EditingScene): void {
+    this.intelligent.setCurrentScene(scene);
+    this.turn = this.intelligent.turn;
   }
 
   private change(change: Partial<EditingScene>): void {
