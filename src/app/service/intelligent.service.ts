@@ -106,8 +106,8 @@ export class IntelligentService extends EditingState {
   addAuto = (auto: AutomationSaveForm): Sent =>
     this.api.createScene(1, auto.icon, this.homeId, ...this.cloudFields(auto));
 
-  editAuto = (auto: AutomationSaveForm): Sent =>
-    this.api.editScene(1, auto.icon, this.homeId, auto.id, ...this.cloudFields(auto));
+  editAuto = (auto: AutomationSaveForm, enable = 1): Sent =>
+    this.api.editScene(enable, auto.icon, this.homeId, auto.id, ...this.cloudFields(auto));
 
   /** A manual scene or an automation, by its id. */
   deleteScene = (id: string): Sent => this.api.deleteScene(this.homeId, id);
@@ -212,9 +212,11 @@ export class IntelligentService extends EditingState {
     return new Surroundings(home.getRoster(), security, cloud.scenes(), isEngMode);
   }
 
-  private cloudFields({ name, action, validTime, logic, trigger }: AutomationSaveForm) {
+  private cloudFields({ id, name, action, validTime, logic, trigger }: AutomationSaveForm) {
     const gateway = this.home.getGatewayInfo();
     const actions = getAutoActions(action, gateway?.sn || serialOf(gateway) || '');
-    return [name, actions, 'auto', getValidTimeScope(validTime), logic, trigger] as const;
+    const stored = this.cloud.automations().find((automation) => automation.id === id);
+    const period = form.keptValidTime(stored?.validTime, validTime) ?? getValidTimeScope(validTime);
+    return [name, actions, 'auto', period, logic, trigger] as const;
   }
 }

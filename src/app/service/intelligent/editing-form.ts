@@ -1,3 +1,4 @@
+import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import type {
@@ -59,6 +60,17 @@ function storedValidTime(text?: string): ValidTimeRecord {
   return isClockTime(start) && isClockTime(end)
     ? { wholeDay: Number(wholeDay) ? 1 : 0, start, end, repeat: days }
     : { ...ALWAYS, repeat: days };
+}
+
+/** The windows of whole days are those of the phone that has chosen them. Who changes something else leaves them. */
+export function keptValidTime(
+  stored: string | undefined,
+  validTime: ValidTimeRecord,
+): ValidTimeRecord | undefined {
+  const { scope } = (parseJson(stored) || {}) as Partial<ValidTimeRecord>;
+  return isRecord(scope) && isEqual(storedValidTime(stored), validTime)
+    ? { ...validTime, scope }
+    : undefined;
 }
 
 type Triggered = Partial<Pick<EditingScene, 'conditions'>>;

@@ -126,12 +126,15 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
     action: scene.actions.filter(isReal).map((action) => ({
       type: action.type,
       delay: action.delay || undefined,
-      ...actionFields(action, scene.name + texts.get('scene.executed')),
+      ...actionFields(action, noticeOf(scene.name, texts)),
     })),
     logic: scene.logic === 'or' ? 'or' : 'and',
     validTime: formatUTCValidTime(scene.validTime ?? ALWAYS),
     icon: scene.icon,
   });
+
+/** What the family is told when the automation has run. */
+const noticeOf = (name: string, texts: Texts) => name + texts.get('scene.executed');
 
 function storedTrigger(condition: SceneStep, texts: Texts): SceneTrigger {
   const { type, id, name, payload = {} } = condition;
@@ -194,6 +197,19 @@ export const getAutoActions = (
 // Both.
 
 export type SaveForm = SceneSaveForm | AutomationSaveForm;
+
+/** The same record with another name and icon. */
+export function withLook<Form extends SaveForm>(
+  form: Form,
+  { name, icon }: Pick<Form, 'name' | 'icon'>,
+  texts: Texts,
+): Form {
+  if (!('action' in form)) return { ...form, name, icon };
+  const action = form.action.map((each) =>
+    each.type === 'notification' ? { ...each, payload: noticeOf(name, texts) } : each,
+  );
+  return { ...form, name, icon, action };
+}
 
 /** What tells the steps of a stored record apart: a device can take part with several channels. */
 export const stepKey: KeyOf = (entry) => {

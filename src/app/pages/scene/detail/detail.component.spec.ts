@@ -8,6 +8,7 @@ import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { InfraredService } from '../../../service/infrared.service';
 import { IntelligentService } from '../../../service/intelligent.service';
+import { ALWAYS } from '../../../service/intelligent/clock-time';
 import type { CmdBody } from '../../../service/model/cmd-body';
 import type { Result } from '../../../service/model/result';
 import type { EditingScene, SceneStep } from '../../../service/model/scene';
@@ -207,6 +208,29 @@ describe('the editor of scenes and automations', () => {
     await answer(200);
     expect(written.map((call) => call[5])).toEqual(['Movie', 'Cinema']);
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
+  });
+
+  it('switches nothing on by a new name, tells it to the family, and leaves the days as another zone has set them', async () => {
+    const scope = { 7: [{ start: '16:00', end: '23:59' }], 1: [{ start: '00:00', end: '15:59' }] };
+    at.sim.addScene({
+      ...{ sceneName: 'Away', sceneType: 'auto', enable: 0, logic: 'or' },
+      trigger: JSON.stringify([{ type: 'timer', payload: { time: '07:00', oneTime: 1 } }]),
+      action: JSON.stringify([{ type: 'notification', payload: 'Away run.' }]),
+      validTime: JSON.stringify({ ...ALWAYS, repeat: [1, 0, 0, 0, 0, 0, 0], scope }),
+    });
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    open(stored('Away'));
+    await rename('Gone');
+    await answer(200);
+    const [, enable, , , , name, actions, , validTime] = written[0];
+    expect([enable, name, actions]).toMatchObject([0, 'Gone', [{ payload: 'Gone run.' }]]);
+    expect(validTime).toMatchObject({ scope });
+    expect(button('Save')).toBeUndefined();
+
+    changeElsewhere({ actions: [{ type: 'notification', delay: 60 }] });
+    await tap('Save');
+    await answer(200);
+    expect(written.map(([, isOn]) => isOn)).toEqual([0, 1]);
   });
 
   it('comes back to its own record from pages on which something else was edited', async () => {

@@ -160,13 +160,13 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
     if (this.nameError()) return this.names.refuse(visit, 'scene_name_repeat', say);
     const goBack = () => {
       this.lastScene.update(
-        (now) => now && { ...now, form: { ...now.form, ...before } },
+        (now) => now && { ...now, form: this.store.withLook(now.form, before) },
       );
       if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
     };
     if (!this.discover.canEdit()) return goBack();
     // What is changed from now on is laid over it.
-    const form = { ...last.form, ...look };
+    const form = this.store.withLook(last.form, look);
     this.lastScene.set({ ...last, form });
     let failure: TextCode | undefined;
     const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;

@@ -11,6 +11,7 @@ import {
   formatSceneData,
   formatSceneLists,
   stepKey,
+  withLook,
 } from '../../../service/intelligent/stored-form';
 import { serialOf } from '../../../service/model/device';
 import type { AutomationSaveForm, EditingScene } from '../../../service/model/scene';
@@ -18,6 +19,7 @@ import { TextService } from '../../../service/text.service';
 import { GatewayCalls } from '../../../service/writes/gateway-calls';
 import type { Records } from '../../../service/writes/records';
 import { type Words, Writes } from '../../../service/writes/writes';
+import { isEqual } from '../../../utils/is-equal';
 import type { Visit } from '../../../utils/visit';
 import { hasMoment } from './editor-rules';
 
@@ -61,6 +63,9 @@ export class SceneStore {
     const addresseeOf = this.isTemplate ? undefined : this.home.getAddressee;
     return { id, name, icon, lists: formatSceneLists(actions, gateway, addresseeOf) };
   }
+
+  withLook = (form: SaveForm, look: Pick<SaveForm, 'name' | 'icon'>): SaveForm =>
+    withLook(form, look, this.texts);
 
   /** The records of a kind; at home the timers are among the automations. */
   listOf(kind: Kind): readonly { id: string; name: string }[] {
@@ -160,9 +165,16 @@ export class SceneStore {
       edit: (form) =>
         'lists' in form
           ? intelligent.editScene({ ...form, id: cloudId(form.id) })
-          : intelligent.editAuto(joined(form)),
+          : intelligent.editAuto(joined(form), this.enableOf(form)),
       delete: intelligent.deleteScene,
     };
+  }
+
+  /** What is saved is switched on. With another name or icon alone, what was off stays off. */
+  private enableOf(form: AutomationSaveForm): number {
+    const now = this.intelligent.getAutoList(false).find(({ id }) => id === form.id);
+    const renamed = now && this.withLook(this.getSceneSaveData(now), form);
+    return renamed && isEqual(essence(renamed), essence(form)) ? Number(now.enable ?? 1) : 1;
   }
 
   /** What an installer tries out. */
