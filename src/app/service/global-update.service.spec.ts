@@ -243,6 +243,17 @@ describe('an older state of the home', () => {
     vi.advanceTimersByTime(2000);
     expect(lamp()).toEqual({ 1: 1 });
   });
+
+  it('is fresh only as the cloud has told it just now, of the home that is still shown', async () => {
+    const body = thingShadow(structuredClone(at.sim.shadow()));
+    at.home.clearData();
+    at.cloud['getAllShadow'] = () => of({ code: 200, message: 'offline', body });
+    expect([await at.updates.readThings(), at.home.getDevices().length > 0]).toEqual([false, true]);
+    at.cloud['getAllShadow'] = () => of({ code: 200, body });
+    expect(await at.updates.readThings()).toBe(true);
+    at.home.setHomeInfo(undefined);
+    expect(await at.updates.readThings()).toBe(false);
+  });
 });
 
 describe('one odd record', () => {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LiveReports } from './global-update/live-reports';
-import { ThingLoader } from './global-update/thing-loader';
+import { type OnThings, ThingLoader } from './global-update/thing-loader';
 import { WatchReader } from './global-update/watch-reader';
 import { WidgetSync } from './global-update/widget-sync';
 import type { WidgetCard } from './model/widgets';
@@ -22,22 +22,21 @@ export class GlobalUpdateService {
   init = () => this.reports.init();
 
   /**
-   * Loads the whole state of the home. `hideToast` takes away the caller's waiting notice and always runs;
-   * the others don't when the app has gone on to another home in the meantime. `onFail` also runs when
-   * there is only a kept reply for a home that is shown: that stays as it is, and is asked for again.
-   * Where the user has lost the home, "things_error" tells everybody.
+   * Loads the whole state of the home. `hideToast` takes away the caller's waiting notice and always runs,
+   * before the others; those don't when the app has gone on to another home in the meantime. `onDone` hears
+   * whether the cloud has told the state just now: a kept reply is as good where nothing is shown yet.
+   * `onFail` also runs when there is only a kept reply for a home that is shown: that stays as it is, and is
+   * asked for again. Where the user has lost the home, "things_error" tells everybody.
    */
-  getThingShadowByHttp = (onDone?: Callback, onFail?: Callback, hideToast?: Callback) =>
+  getThingShadowByHttp = (onDone?: OnThings, onFail?: Callback, hideToast?: Callback) =>
     this.things.getThingShadowByHttp(onDone, onFail, hideToast);
 
   /** Whether the cloud has told the whole state just now. */
   readThings = () =>
-    new Promise<boolean>((tell) =>
-      this.getThingShadowByHttp(
-        () => tell(true),
-        () => tell(false),
-      ),
-    );
+    new Promise<boolean>((tell) => {
+      const fail = () => tell(false);
+      this.getThingShadowByHttp(tell, fail, () => queueMicrotask(fail));
+    });
 
   /** Whether sirens sound, and the gateway is there; to be asked while no report can tell. */
   renewWatch = () => this.watch.renew();

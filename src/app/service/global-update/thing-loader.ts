@@ -23,6 +23,7 @@ import { isLeaderUnclear } from './main-gateway';
 import { NewerReports } from './newer-reports';
 
 type Callback = () => void;
+export type OnThings = (isFresh: boolean) => void;
 
 /**
  * Loads what the cloud, or the phone, knows of everything in the home. Nothing older takes the place of
@@ -46,7 +47,7 @@ export class ThingLoader {
   /** How often the home was filled: an answer to an earlier question is old then. */
   fillings = 0;
 
-  getThingShadowByHttp(onDone?: Callback, onFail?: Callback, hideToast?: Callback): void {
+  getThingShadowByHttp(onDone?: OnThings, onFail?: Callback, hideToast?: Callback): void {
     const homeId = this.home.getHomeId();
     if (!homeId) {
       hideToast?.();
@@ -64,17 +65,17 @@ export class ThingLoader {
       hideToast?.();
       if (homeId !== this.home.getHomeId()) return;
       if (this.asking.isOvertaken(question)) {
-        onDone?.();
+        onDone?.(true);
       } else if (isFresh(reply)) {
         this.asking.succeed(question);
         this.fill(reply.body, reports, homeId);
         caughtUp();
-        onDone?.();
+        onDone?.(true);
         this.followUp(homeId, reply);
       } else if (reply?.code === 200 && !this.model.hasThings) {
         this.asking.fail(question);
         this.fill(reply.body, reports);
-        onDone?.();
+        onDone?.(false);
         this.readSettings(homeId);
       } else {
         this.fail(homeId, question, reply, onFail);

@@ -113,7 +113,7 @@ export class Removal {
     );
     const linkages = new Observable<boolean>((receiver) =>
       updates.getThingShadowByHttp(
-        () => receiver.next(true),
+        (isFresh) => receiver.next(isFresh),
         () => receiver.next(false),
       ),
     );

@@ -181,7 +181,7 @@ class Scene {
       knowsWifiName: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {
-        getThingShadowByHttp: (done?: () => void) => (tell('reload'), done?.()),
+        getThingShadowByHttp: (done?: (isFresh: boolean) => void) => (tell('reload'), done?.(true)),
       },
       navigator: {
         navigateRoot: tell,

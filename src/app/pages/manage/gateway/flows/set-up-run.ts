@@ -121,8 +121,8 @@ export class SetUpRun {
     const { home, record, toast, updates } = this.app;
     const read = () => updates.getThingShadowByHttp(look, again);
     const again = this.during(() => void within.after(ONLINE_POLL_MS, read), within);
-    const look = this.during(() => {
-      if (home.getDeviceById(record.serialNo)?.alive !== 1) return again();
+    const look = this.during((isFresh: boolean) => {
+      if (!isFresh || home.getDeviceById(record.serialNo)?.alive !== 1) return again();
       within.unsubscribe();
       this.host.show('none');
       toast.showSuccessMessageToast('change');
