@@ -144,10 +144,14 @@ describe('going from one home to another', () => {
     expect([at.home.getHomeId(), opened]).toEqual([current, pages]);
   });
 
-  it('changes nothing when the cloud doesn’t answer', () => {
+  it.each([
+    ['doesn’t answer', null, 'network_error'],
+    ['refuses', { code: 500, body: null }, 500],
+  ])('changes nothing when the cloud %s, and says so', (_, reply, told) => {
+    const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
     choice.choose('b');
-    list.next(null as never);
+    list.next(reply as never);
     vi.runAllTimers();
-    expect([at.home.getHomeId(), opened]).toEqual(['a', []]);
+    expect([at.home.getHomeId(), opened, notice.mock.calls]).toEqual(['a', [], [[told]]]);
   });
 });

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { type Observable, map, of, timeout } from 'rxjs';
+import { type Observable, map, of, tap, timeout } from 'rxjs';
 import { Visit } from '../utils/visit';
 import { CustomToastService } from './custom-toast.service';
 import { HomeService } from './home.service';
@@ -68,7 +68,10 @@ export class HomeChoiceService {
     const asking = (this.asking = new Visit(() => this.chosenId.set(undefined)));
     this.navigator.here.add(asking);
     this.chosenId.set(homeId);
-    const answer = this.loadHomes().pipe(
+    let refusal: number | undefined;
+    const answer = this.askForHomes().pipe(
+      tap((reply) => (refusal = reply?.code)),
+      map((reply) => this.homesIn(reply)),
       timeout({ first: PATIENCE_MS, with: () => of(this.home.getHomeListFromStorage()) }),
     );
     asking.add(
@@ -76,7 +79,7 @@ export class HomeChoiceService {
         asking.unsubscribe();
         if (before !== this.home.getHomeId()) return;
         if (homes) this.take(homeId, homes, choice);
-        else this.toast.showErrorToast('network_error');
+        else this.toast.showErrorToast(refusal ?? 'network_error');
       }),
     );
   }
@@ -94,7 +97,7 @@ export class HomeChoiceService {
       if (home) this.home.setHomeInfo(home);
     };
     if (homes) look(homes);
-    else this.loadHomes().subscribe(look);
+    else this.askForHomes().subscribe((reply) => look(this.homesIn(reply)));
   }
 
   /** The cloud has just refused him something of this home, since he doesn't belong to it. */
@@ -135,13 +138,15 @@ export class HomeChoiceService {
     }, PARTING_MS);
   }
 
-  /** The user's homes; nothing when the cloud refuses, or can't be reached and never was. */
-  private loadHomes(): Observable<HomeRecord[] | undefined> {
+  private askForHomes(): Observable<Result<HomeRecord[]> | null> {
     void this.widgets.refreshWidget();
-    return this.home.getHomeList().pipe(map((reply) => this.homesIn(reply)));
+    return this.home.getHomeList();
   }
 
-  /** A kept reply lacks the homes that were made or joined since. */
+  /**
+   * Nothing when the cloud refuses, or can't be reached and never was. A kept reply lacks the homes that
+   * were made or joined since.
+   */
   private homesIn(reply: Result<HomeRecord[]> | null): HomeRecord[] | undefined {
     if (reply?.code !== 200) return undefined;
     return isFresh(reply) ? reply.body : this.home.getHomeListFromStorage();
