@@ -265,6 +265,21 @@ describe('naming what was added', () => {
     expect([told, opened.length]).toEqual([[], 1]);
   });
 
+  it.each([
+    ['and says that its readings are not on its screen yet', undefined, ['panel_screen_not_set']],
+    ['and keeps quiet when they are there from before', 'payload', []],
+  ])('adds a touch panel whose screen the cloud refuses, %s', async (_, field, heard) => {
+    const mainParams = JSON.stringify([{ id: 'air', payloadKey: 'Humidity' }]);
+    const panel = newThing(ID, 'TouchPanelGateway');
+    if (field) panel.gateway!.payload = { ...panel.gateway!.payload, mainParams };
+    at.sim.addThing(ID, panel);
+    at.cloud['createDeviceInRoom'] = () => at.reply(() => null);
+    at.cloud['configTouchPanelGateway'] = () => of({ code: 500, body: null });
+    const params = { ...sensor(), type: 'TouchPanelGateway', mainParams };
+    await open(DeviceDetailWifiComponent, params).confirmAdd(false);
+    expect([told, opened.length]).toEqual([heard, 1]);
+  });
+
   it("adds a remote to the hub's list as it is now, not as the phone had it", async () => {
     const { id: irDeviceId } = at.home.getDevicesOfType('IRControl')[0];
     const roomId = at.home.getDeviceRoomId(irDeviceId)!;

@@ -12,8 +12,10 @@ import { RoomLoader } from '../../../service/home/room-loader';
 import { RemoteStore } from '../../../service/infrared/remote-store';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
+import { storedKeys } from '../../../service/touch-panel/screen';
 import { Writes } from '../../../service/writes/writes';
 import { channelIcons } from '../../../utils/device-icon-util';
+import { isEqual } from '../../../utils/is-equal';
 import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 import { Visit } from '../../../utils/visit';
@@ -25,6 +27,7 @@ import { NewNames } from '../name-form/new-names';
 
 /** No such home; the name is taken. */
 const TOLD_REFUSALS = [1303, 1305];
+const READING_MS = 6000;
 
 /**
  * Names what was just added, by whichever road, and puts it into a room. There is no way back: the
@@ -51,6 +54,8 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly updates = inject(GlobalUpdateService);
   private readonly writes = inject(Writes);
   private readonly homeId = this.home.getHomeId() ?? '';
+  /** False once a touch panel is saved that doesn't show the chosen readings. */
+  private isScreenSet = true;
 
   readonly id = input('');
   readonly type = input('');
@@ -94,13 +99,13 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   async confirmAdd(addsMore: boolean): Promise<void> {
     if (!this.names.isReady()) return;
     const { visit } = this;
-    this.toast.showWaitToast();
-    visit.add(() => this.toast.hideToast());
+    const notice = this.toast.waitDuring(visit);
     const isRemote = isInfraredRemote(this.type());
     const failure = await (isRemote ? this.saveRemote() : this.saveDevice());
     if (visit.closed) return;
+    notice.unsubscribe();
     if (failure) return this.toast.showErrorToast(failure);
-    this.toast.hideToast();
+    if (!this.isScreenSet) this.toast.showErrorToast('panel_screen_not_set', undefined, READING_MS);
     this.leave(isRemote, addsMore);
   }
 
@@ -124,13 +129,18 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
       say: (code) => (fault = code),
     });
     if (!isSaved) return fault;
-    if (this.type() === 'TouchPanelGateway') {
-      const screen = { homeId, serialNo: this.id(), mainParams: this.mainParams() };
-      await firstValueFrom(setInCloud(() => api.configTouchPanelGateway(screen)));
-    }
-    await new Promise<void>((read) => this.updates.getThingShadowByHttp(read, read));
-    // It is saved, whether or not the rooms can be read again.
+    const mainParams = this.mainParams();
+    const screen = () => api.configTouchPanelGateway({ homeId, serialNo: id, mainParams });
+    const isScreenSet =
+      this.type() !== 'TouchPanelGateway' ||
+      (await firstValueFrom(setInCloud(screen)))?.code === 200;
+    // It is saved, whether or not anything can be read again.
+    await this.updates.readThings();
     await this.rooms.read(homeId);
+    // The page before this one may have set the readings already.
+    const shown = this.home.getDeviceById(id)?.payload?.mainParams;
+    const [has, wanted] = [shown, mainParams].map((list) => storedKeys('param', list));
+    this.isScreenSet = isScreenSet || isEqual(has, wanted);
     return undefined;
   }
 
