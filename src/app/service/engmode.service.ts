@@ -152,7 +152,7 @@ export class EngmodeService extends WorkingTemplate {
   retargetTmpData = (temId: string, change: Partial<WizardSnapshot>) =>
     this.draft.retarget(temId, change);
   /** The draft is in the cloud, or not wanted any more. */
-  clearTmpData = () => this.draft.clear();
+  clearTmpData = (userId?: string | null) => this.draft.clear(userId);
 
   /** Makes the draft the working template again. */
   restoreToInstallData(): void {

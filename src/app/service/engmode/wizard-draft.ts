@@ -82,10 +82,11 @@ export class WizardDraft {
     this.place.set(undefined);
   }
 
-  clear(): void {
+  /** @param userId whose it is; he may not be signed in any more */
+  clear(userId = this.userInfo.getUserId()): void {
     this.place.set(undefined);
-    this.storage.removeLocalStorageItem(keyOf(this.userInfo.getUserId()));
-    if (this.readAt(KEY)) this.storage.removeLocalStorageItem(KEY);
+    this.storage.removeLocalStorageItem(keyOf(userId));
+    if (this.readAt(KEY, userId)) this.storage.removeLocalStorageItem(KEY);
   }
 
   /** That of another user is none, and stays his. */
@@ -94,9 +95,9 @@ export class WizardDraft {
     return this.readAt(keyOf(this.userInfo.getUserId())) ?? this.readAt(KEY);
   }
 
-  private readAt(key: string): WizardSnapshot | undefined {
+  private readAt(key: string, userId = this.userInfo.getUserId()): WizardSnapshot | undefined {
     const draft = parseJson(this.storage.getLocalStorageItem(key));
-    const isHis = isRecord(draft) && draft['userId'] === this.userInfo.getUserId();
+    const isHis = isRecord(draft) && draft['userId'] === userId;
     return isHis ? (draft as unknown as WizardSnapshot) : undefined;
   }
 

@@ -100,14 +100,22 @@ it.each([
   expect([page.activeModule, told]).toEqual([step, expected]);
 });
 
-it("deletes an installer's draft with his account", async () => {
-  const stored = () => TestBed.inject(StorageService).getLocalStorageItem('engmode_tmp_null');
+it.each([
+  ['', false],
+  [', also when the cloud has ended his login meanwhile', true],
+])("deletes an installer's draft with his account%s", async (_, ended) => {
+  const storage = TestBed.inject(StorageService);
+  storage.setLocalStorageItem('userId', 'ann');
+  const stored = () => storage.getLocalStorageItem('engmode_tmp_ann');
   const engmode = TestBed.inject(EngmodeService);
   engmode.saveTmpData('add-room');
   engmode.setNewTemplateName('Villa');
   engmode.closeTemplate();
   expect(stored()).toContain('Villa');
-  at.cloud['deleteUser'] = () => of(YES);
+  at.cloud['deleteUser'] = () => {
+    if (ended) TestBed.inject(UserService).signOut({ openLogin: false });
+    return of(YES);
+  };
   at.cloud['getUserMessage'] = () => of(null);
   await createPage(MyaccountComponent).componentInstance.onDeleteUser();
   expect(stored()).toBeFalsy();

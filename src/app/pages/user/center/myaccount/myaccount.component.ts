@@ -63,6 +63,7 @@ export class MyaccountComponent {
   /** Goes on when the page is left: a deleted account must not stay signed in. */
   async onDeleteUser(): Promise<void> {
     const { api, toast, user, writes } = this;
+    const userId = user.getUserId();
     const waiting = toast.waitDuring(new Visit());
     const telephone = user.getUserPhoneNumber() ?? (await this.readPhoneNumber());
     let homes: readonly OwnedHome[] = [];
@@ -83,7 +84,7 @@ export class MyaccountComponent {
     // The cloud may have ended the login of the deleted account meanwhile.
     const hasEnded = !isDone && !user.getUserId() && (await isGone());
     waiting.unsubscribe();
-    if (isDone || hasEnded) this.logoutHandler();
+    if (isDone || hasEnded) this.logoutHandler(userId);
     else if (fault === OWNS_HOMES && homes.length) this.nameOwnedHomes(homes);
     else if (fault) toast.showErrorToast(fault === OWNS_HOMES ? 2013 : fault);
   }
@@ -103,11 +104,11 @@ export class MyaccountComponent {
     this.toast.showFailToast(this.texts.get('center.delete_account_fail').split('$').join(names));
   }
 
-  private logoutHandler(): void {
+  private logoutHandler(userId: string | null): void {
     this.toast.showSuccessMessageToast('delete');
-    // An installer's draft waits for its user to sign in again, which this one never will.
-    if (this.engmode.getTmpData()) this.engmode.clearTmpData();
     this.user.signOut({ openLogin: false, leaveLockPlatform: false });
+    // An installer's draft waits for its user to sign in again, which this one never will.
+    this.engmode.clearTmpData(userId);
     setTimeout(() => this.navigator.navigateRoot('/login'), FAREWELL_MS);
   }
 }
