@@ -23,7 +23,7 @@ import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { DeviceBinding, GatewayBinding, TemplateSetup } from './model/installation';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
-import type { EditingScene, LinkageRecord } from './model/scene';
+import type { EditingScene, GatewayAutomation, GatewayScene, LinkageRecord } from './model/scene';
 import type {
   HouseTemplate,
   TemplateContent,
@@ -237,6 +237,11 @@ export class EngmodeService extends WorkingTemplate {
 
   getRoomsWithoutDevicefilter(): RoomRecord[] {
     return [...this.home().rooms];
+  }
+
+  /** As the gateway has told them. */
+  getStored(kind: 'scene' | 'automation'): readonly (GatewayScene & GatewayAutomation)[] {
+    return this.home()[`${kind}s`];
   }
 
   getScenes(): EditingScene[] {

@@ -157,11 +157,7 @@ export class CompleteComponent extends InstallPage {
         return (await Promise.all(kinds.map((kind) => this.calls.renew(kind)))).every(Boolean);
       },
       kept: (kind) =>
-        ({
-          room: () => engmode.getRoomsWithoutDevicefilter(),
-          scene: () => engmode.getScenes(),
-          automation: () => engmode.getAutomations(true, true),
-        })[kind](),
+        kind === 'room' ? engmode.getRoomsWithoutDevicefilter() : engmode.getStored(kind),
       onStage: (stage) => {
         if (!this.visit.closed) toast.showModuleWaitMessageToast('engmode', stage);
       },

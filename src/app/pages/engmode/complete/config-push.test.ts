@@ -4,6 +4,9 @@ import { ConfigPush, type PushPeers, type Pushed } from './config-push';
 const RUNS_SCENE = [{ type: 'scene', id: '1' }];
 const SWITCHES = [{ type: 'device', id: '1' }];
 
+const AUTOMATION = ['trigger', 'action', 'validTime', 'logic'];
+type Kept = ReturnType<PushPeers['kept']>[number];
+
 function setUp(action: object[]) {
   const template = {
     rooms: [{ id: '1', fullName: '2-Hall', devlists: ['A', 'B', 'C'] }],
@@ -34,19 +37,25 @@ function setUp(action: object[]) {
     isLosing: '',
     isReadable: true,
     room: [] as { id: string; name: string; devlists?: string[] }[],
-    scene: [{ id: '6', name: 'Leave' }],
-    automation: [] as { id: string; name: string }[],
+    scene: [{ id: '6', name: 'Leave' }] as Kept[],
+    automation: [] as Kept[],
   };
   const sent: unknown[][] = [];
   const told: unknown[] = [];
   const send = (command: string, ...fields: unknown[]) => {
     if (command === gateway.deafTo) return false;
     sent.push([command, ...fields]);
-    const kind = { addRoom: 'room', addScene: 'scene', addAutomation: 'automation' }[command];
+
+    const kind = /^(?:add|edit)(Room|Scene|Automation)$/.exec(command)?.[1].toLowerCase();
     if (kind && command !== gateway.isLosing) {
-      const list = gateway[kind as 'room'];
-      const [name, devlists] = fields as [string, string[]];
-      list.push({ id: `${list.length + 6}`, name, devlists });
+      const list: Kept[] = gateway[kind as 'room'];
+      const id = command.startsWith('edit') ? String(fields.shift()) : `${list.length + 6}`;
+      const names = { room: ['devlists'], scene: ['lists'] }[kind] ?? AUTOMATION;
+      const told = ['name', ...names].map((name, index) => [name, fields[index]]);
+      gateway[kind as 'scene'] = [
+        ...list.filter((each) => each.id !== id),
+        { id, ...Object.fromEntries(told) },
+      ];
     }
     return true;
   };
@@ -119,6 +128,27 @@ describe('the push of a template to its gateway', () => {
       expect([added, told]).toEqual([['addRoom', 'addScene', 'addAutomation'], [true]]);
     },
   );
+
+  it.each([
+    ['editScene', [6, 'Back', [{ type: 'device', id: 'A' }], 'home']],
+    ['editAutomation', [6, 'Dusk', [{ type: 'device', id: 'A' }]]],
+  ])('does not take what only bears the name for its own: %s', async (command, fields) => {
+    const { push, gateway, sent, told } = setUp(SWITCHES);
+    gateway.scene = [{ id: '6', name: 'Back', lists: [{ type: 'device', id: 'old' }] }];
+    gateway.automation = [{ id: '6', name: 'Dusk', trigger: '[]', action: '[]' }];
+    gateway.isLosing = command;
+    push.start();
+    await vi.runAllTimersAsync();
+    gateway.isLosing = '';
+    push.start();
+    await vi.runAllTimersAsync();
+    const edits = sent.filter(([name]) => name === command);
+    expect(edits.map((edit) => edit.slice(1, fields.length + 1))).toEqual([fields, fields]);
+    expect([told, sent.some(([name]) => /^add(Scene|Automation)/.test(String(name)))]).toEqual([
+      [false, true],
+      false,
+    ]);
+  });
 
   it('puts the devices into a room that the gateway has already', async () => {
     const { push, gateway, sent } = setUp(SWITCHES);

@@ -1,10 +1,13 @@
 import type { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getDeviceType } from '../../../service/device/type-lists';
+import { steps } from '../../../service/intelligent/stored-steps';
 import type {
   TemplateAutomation,
   TemplateDevice,
+  TemplateScene,
   WorkingContent,
 } from '../../../service/model/template';
+import { isEqual } from '../../../utils/is-equal';
 import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 import { Visit } from '../../../utils/visit';
@@ -23,8 +26,17 @@ export type Pushed = Pick<WorkingContent, 'rooms' | 'devices' | 'scenes' | 'auto
 
 type Kind = 'room' | 'scene' | 'automation';
 
+/** What a scene or an automation does: lists or their JSON text. */
+interface Content {
+  lists?: unknown;
+  trigger?: unknown;
+  action?: unknown;
+  validTime?: unknown;
+  logic?: string;
+}
+
 /** What the gateway keeps. The template has other numbers, so it is known by its name. */
-interface Kept {
+interface Kept extends Content {
   id: string;
   name?: string;
   devlists?: readonly string[];
@@ -37,7 +49,9 @@ export interface PushPeers {
     | 'addRoom'
     | 'editRoom'
     | 'addScene'
+    | 'editScene'
     | 'addAutomation'
+    | 'editAutomation'
     | 'configDevicePayload'
   >;
   /** Whether the gateway has told its lists anew. */
@@ -56,9 +70,19 @@ const stepsIn = (stored?: string): Step[] => {
 
 const isScene = ({ type }: Step) => type === 'scene';
 
+/** Names and icons are no part of it. */
+const essence = ({ lists, trigger, action, validTime, logic }: Content) => ({
+  steps: [lists, trigger, action].map((list) =>
+    steps(list).map(({ id, payload, delay }) => [text(id), payload, Number(delay) || 0]),
+  ),
+  times: (isRecord(validTime) ? validTime : parseJson(validTime)) || {},
+  isAny: logic === 'or',
+});
+
 /**
  * Writes a template whose devices have all joined into the gateway. It ends at the first command that finds
- * no road; started again, also after the app was killed, it adds only what the gateway doesn't have.
+ * no road; started again, also after the app was killed, it adds only what the gateway doesn't have, and
+ * changes what only bears the name.
  */
 export class ConfigPush {
   /** When it has left. */
@@ -107,10 +131,15 @@ export class ConfigPush {
   private isAllKept(): boolean {
     const { rooms, scenes, automation } = this.template;
     return (
-      rooms.every(({ fullName }) => this.kept('room', fullName)) &&
-      scenes.every(({ name }) => this.kept('scene', name)) &&
-      automation.every(({ name }) => this.kept('automation', name))
+      rooms.every(({ fullName }) => this.has('room', fullName)) &&
+      scenes.every((scene) => this.has('scene', scene.name, this.sceneContent(scene))) &&
+      automation.every((each) => this.has('automation', each.name, this.automationContent(each)))
     );
+  }
+
+  private has(kind: Kind, name: string, content: Content = {}): boolean {
+    const kept = this.kept(kind, name);
+    return !!kept && isEqual(essence(kept), essence(content));
   }
 
   private kept(kind: Kind, name: string): Kept | undefined {
@@ -122,12 +151,21 @@ export class ConfigPush {
     return this.sent.has(what);
   }
 
-  /** What the gateway doesn't show after its time was lost on the way. */
-  private add(kind: Kind, { id, name }: { id: string; name: string }, send: () => boolean) {
-    if (this.kept(kind, name)) return true;
+  /**
+   * What the gateway doesn't show after its time was lost on the way.
+   * @param send with the number of what bears the name already
+   */
+  private put(
+    kind: Kind,
+    { id, name }: { id: string; name: string },
+    content: Content,
+    send: (number?: number) => boolean,
+  ): boolean {
+    if (this.has(kind, name, content)) return true;
+    const kept = this.kept(kind, name);
     const what = `${kind} ${id}`;
     if (Date.now() - (this.sent.get(what) ?? 0) >= PAUSE_MS) this.sent.delete(what);
-    return this.once(what, send);
+    return this.once(what, () => send(kept && Number(kept.id)));
   }
 
   private sendIcons(): boolean {
@@ -146,35 +184,53 @@ export class ConfigPush {
       if (room && ids.size > (room.devlists?.length ?? 0)) {
         return api.editRoom(Number(room.id), name, [...ids]);
       }
-      return this.add('room', { id, name }, () => api.addRoom(name, devlists));
+      return this.put('room', { id, name }, {}, () => api.addRoom(name, devlists));
     });
   }
 
   private sendScenes(): boolean {
+    const { api } = this.peers;
     return this.template.scenes.every((scene) => {
-      const { name, lists, icon = '' } = scene;
-      const actions = lists.map((action) => this.withDeviceId({ ...action }));
-      return this.add('scene', scene, () => this.peers.api.addScene(name, actions, icon));
+      const { name, icon = '' } = scene;
+      const content = this.sceneContent(scene);
+      return this.put('scene', scene, content, (number) =>
+        number
+          ? api.editScene(number, name, content.lists, icon)
+          : api.addScene(name, content.lists, icon),
+      );
     });
   }
 
-  private sendAutomations(): boolean {
-    return this.template.automation.every((automation) =>
-      this.add('automation', automation, () => this.sendAutomation(automation)),
-    );
+  private sceneContent({ lists }: TemplateScene) {
+    return { lists: lists.map((action) => this.withDeviceId({ ...action })) };
   }
 
-  private sendAutomation(automation: TemplateAutomation): boolean {
-    const { name, logic, icon = '', validTime } = automation;
-    const [trigger, action] = [automation.trigger, automation.action].map((stored) =>
+  private sendAutomations(): boolean {
+    const { api } = this.peers;
+    return this.template.automation.every((automation) => {
+      const { name, icon = '' } = automation;
+      const content = this.automationContent(automation);
+      const { trigger, action, validTime, logic } = content;
+      if ([...trigger, ...action].some((step) => isScene(step) && !step['id'])) return false;
+      const fields = [name, trigger, action, validTime, logic, icon] as const;
+      return this.put('automation', automation, content, (number) =>
+        number ? api.editAutomation(number, ...fields) : api.addAutomation(...fields),
+      );
+    });
+  }
+
+  private automationContent({ trigger, action, validTime, logic }: TemplateAutomation) {
+    const [triggers, actions] = [trigger, action].map((stored) =>
       stepsIn(stored).flatMap((step) =>
         isScene(step) ? this.withSceneId(step) : [this.withDeviceId(step)],
       ),
     );
-    if ([...trigger, ...action].some((step) => isScene(step) && !step['id'])) return false;
-    const times = parseJson(validTime) || {};
-    const joining = logic === 'or' ? 'or' : 'and';
-    return this.peers.api.addAutomation(name, trigger, action, times, joining, icon);
+    return {
+      trigger: triggers,
+      action: actions,
+      validTime: parseJson(validTime) || {},
+      logic: logic === 'or' ? ('or' as const) : ('and' as const),
+    };
   }
 
   private withDeviceId(step: Step): Step {
