@@ -23,7 +23,7 @@ import { SecurityService } from '../../../service/security.service';
 import { isEqual } from '../../../utils/is-equal';
 import { secondTaps } from '../../../utils/second-tap';
 import { CardGridComponent } from '../../home/card-grid/card-grid.component';
-import { CardList } from '../../home/card-list';
+import { CardList, type LiveCard } from '../../home/card-list';
 import { keepCurrentCentred } from '../../home/dashboard/centre-current';
 import { ShareModule } from '../../share/share.module';
 import { leaveTryOut } from '../installing/leave-try-out';
@@ -70,9 +70,8 @@ export class TrialModeComponent implements ViewWillEnter {
   protected readonly index = computed(() => (this.rooms()[this.chosen()] ? this.chosen() : 0));
 
   private readonly devices = computed(() => this.engmode.getDevices().flatMap(heldParts));
-  protected readonly cards = this.list.followTrial(
-    () => this.rooms()[this.index()]?.devlists ?? [],
-    this.devices,
+  private readonly lists = computed(() =>
+    this.rooms().map(({ devlists }) => this.list.followTrial(() => devlists, this.devices)),
   );
 
   protected readonly isSecondTap = secondTaps();
@@ -83,6 +82,11 @@ export class TrialModeComponent implements ViewWillEnter {
 
   ionViewWillEnter(): void {
     this.chosen.set(this.engmode.getTrialModeRoomIndex());
+  }
+
+  /** Two rooms can be seen while one gives way to the other. All others stay empty. */
+  protected cardsOn(place: number, inSight: readonly number[]): readonly LiveCard[] | undefined {
+    return place === this.index() || inSight.includes(place) ? this.lists()[place]() : undefined;
   }
 
   protected onSelectRoom(index: number): void {
