@@ -139,7 +139,7 @@ describe("the installer's first page", () => {
 
   it.each([
     [ok({}), [], ['s0'], false],
-    [{ code: 654 }, [1001], ['s0', 's1'], false],
+    [{ code: 654 }, [1001], ['s0', 's1'], true],
     [null, ['fail_del'], ['s0', 's1'], true],
   ])('deletes an installation, or not, on %j', async (reply, faults, left, isAsking) => {
     vi.spyOn(toast, 'showAlertMessage').mockReturnValue();

@@ -115,6 +115,16 @@ describe('a room for the cloud', () => {
     expect([notice, went]).toEqual([told, []]);
   });
 
+  it('keeps its name in the dialog until it is there', async () => {
+    const asked = () => document.querySelector<HTMLInputElement>('[role=dialog] input')?.value;
+    at.cloud['addRoom'] = () => of({ code: 500, body: undefined });
+    await add('Pantry');
+    expect([notice, asked()]).toEqual(['add_room_failed', 'Pantry']);
+    at.cloud['addRoom'] = (name: string) => at.reply(() => at.sim.addRoom(name));
+    await press('.dialog-footer button:last-child');
+    expect([asked(), went.length, !!named('2-Pantry')]).toEqual([undefined, 1, true]);
+  });
+
   it('ends its wait when the rooms cannot be read after it', async () => {
     at.cloud['addRoom'] = () => at.reply(() => ({}));
     at.cloud['getRooms'] = () => of(null);

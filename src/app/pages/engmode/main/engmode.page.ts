@@ -198,22 +198,18 @@ export class EngmodePage extends TemplatesPage {
     const { engmode, visit } = this;
     const setupId = this.dialogTpl?.setupId;
     if (!setupId || !this.isName(this.inputHomeName(), 'home_name')) return;
-    const close = () => {
-      this.reInstallDialog.set(false);
-      this.dialogTpl = undefined;
-    };
     const isGone = async () => {
       const setups = await engmode.getUnfinishedTplList();
       return isFresh(setups) ? !setups.body.some((each) => each.setupId === setupId) : undefined;
     };
     const fail = (reply: Result | null) => {
-      if (reply) close();
       if (reply?.code === 654) this.toast.showErrorToast(1001);
       else this.tellFailure(reply, 'fail_del');
     };
     const request = engmode.delUnfinishedTpl(setupId, this.inputHomeName());
     if (!(await this.write('delete', request, isGone, fail)) || visit.closed) return;
-    close();
+    this.reInstallDialog.set(false);
+    this.dialogTpl = undefined;
     this.showUnfinished(this.unfinishedTpl().filter((setup) => setup.setupId !== setupId));
     this.toast.showAlertMessage('delete_setup_tip', undefined, 'get_it');
   }

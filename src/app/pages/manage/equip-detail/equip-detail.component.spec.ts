@@ -244,6 +244,25 @@ describe('the detail page of a device', () => {
       expect([0, 1].map((key) => page.naming.getDeviceName(key))).toEqual(['Bed switch', 'Stars']);
     });
 
+    it('in a dialog that keeps what was typed until it is saved', async () => {
+      await open('Bed switch');
+      const field = () => document.querySelector<HTMLInputElement>('[role=dialog] input');
+      const confirm = () => {
+        document.querySelector<HTMLElement>('[role=dialog] [type=submit]')!.click();
+        return pass();
+      };
+      await tap('Device name');
+      field()!.value = 'Stars';
+      field()!.dispatchEvent(new Event('input'));
+      const usual = at.cloud['renameDeviceInRoom'];
+      at.cloud['renameDeviceInRoom'] = () => of({ code: 1309, body: undefined });
+      await confirm();
+      expect([notice, field()?.value]).toEqual(['User name is too long', 'Stars']);
+      at.cloud['renameDeviceInRoom'] = usual;
+      await confirm();
+      expect([notice, field()]).toEqual(['Success to edit', null]);
+    });
+
     it('on the gateway for an installer', async () => {
       beInstaller();
       const id = await open('Motion sensor');

@@ -181,6 +181,11 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
     this.renamedKey.set(key);
   }
 
+  /** The dialog stays until the name is saved. */
+  protected onRename(name: string, key: number): void {
+    this.naming.changeDeviceName(name, key, () => this.renamedKey.set(undefined));
+  }
+
   onReplaceGateway(): void {
     this.gateway.onReplaceGateway(() => this.scanner().scanAction(true));
   }

@@ -113,21 +113,31 @@ export class Naming {
     return own ?? device.name ?? '';
   }
 
-  changeDeviceName(text: string, key = 0): void {
+  /** @param done runs unless the name is refused */
+  changeDeviceName(text: string, key = 0, done?: () => void): void {
     const name = text.trim();
     const { id, type } = this.shown.device();
-    if (!name) return;
+    const outcomes = {
+      done: () => {
+        done?.();
+        this.told.done?.();
+      },
+    };
+    if (!name || name === this.getDeviceName(key)) return done?.();
     if (this.common.isHasSpecialChar(name)) {
       this.toast.showErrorToast('name_input_special_char');
     } else if (this.uiData.duplicateDeviceName(name, this.shown.roomId() ?? '', id)) {
       this.toast.showErrorToast('device_name_duplicate');
     } else if (isFreeLocationDevice(type)) {
-      this.save((now) => ({
-        name,
-        ...this.withChannels(now, { [key]: { name } }, keyCount(type)),
-      }));
+      this.save(
+        (now) => ({
+          name,
+          ...this.withChannels(now, { [key]: { name } }, keyCount(type)),
+        }),
+        outcomes,
+      );
     } else {
-      this.save(() => ({ name }));
+      this.save(() => ({ name }), outcomes);
     }
   }
 

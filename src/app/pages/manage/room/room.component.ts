@@ -77,7 +77,10 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     if (!other) return [...floors, rest];
     return floors.map((it) => (it === other ? { ...it, rooms: [...it.rooms, ...rest.rooms] } : it));
   });
+  /** It asks until the room is there: a name that is refused is not lost. */
   protected readonly centerVisible = signal(false);
+  /** What the open dialog makes: one room, however often it is confirmed. */
+  private draft = {};
   protected readonly newRoomName = signal('');
   protected readonly whichFloor = signal(GROUND_FLOOR);
 
@@ -113,6 +116,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     if (rooms.length >= MOST_ROOMS) return this.toast.showErrorToast('room_max_number');
     this.newRoomName.set(proposedRoomName(this.texts.get('add_room.default_room_name'), rooms));
     this.whichFloor.set(GROUND_FLOOR);
+    this.draft = {};
     this.centerVisible.set(true);
     // Once the dialog stands; what is typed then takes the place of the proposal.
     afterNextRender({ read: () => this.selectName() }, { injector: this.injector });
@@ -122,10 +126,11 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     const name = this.newRoomName().trim();
     this.newRoomName.set(name);
     const fullName = fullRoomName(this.whichFloor(), name);
-    const isTaken = this.home.duplicateRoomName('', fullName, this.uiData.getRooms());
+    const isTaken =
+      this.home.duplicateRoomName('', fullName, this.uiData.getRooms()) &&
+      !this.writes.isTried(this.draft, { name: fullName });
     const fault = roomNameFault(name, this.texts.language) ?? (isTaken && 2002);
     if (fault) return this.toast.showErrorToast(fault);
-    this.centerVisible.set(false);
     if (this.keeper === 'gateway') void this.addOnGateway(fullName);
     else if (this.discover.canHomeEdit()) void this.addInCloud(fullName);
   }
@@ -142,6 +147,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
       this.gatewayRooms,
       { id: '', name, devlists: [] },
       {
+        draft: this.draft,
         notice: this.texts.get('wait.add'),
         errors: (failure) => (failure === 'undone' ? GATEWAY_AWAY : undefined),
         say: (code) => {
@@ -150,7 +156,9 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
         },
       },
     );
-    if (room) this.openNewRoom(room.id);
+    if (!room) return;
+    this.centerVisible.set(false);
+    this.openNewRoom(room.id);
   }
 
   private async addInCloud(name: string): Promise<void> {
@@ -161,10 +169,11 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
       this.visit,
       this.cloudRooms,
       { id: '', name },
-      { notice, errors },
+      { draft: this.draft, notice, errors },
     );
     // The user may have been told of a room that the page doesn't show.
     if (!room) return void this.cloudRooms.renew();
+    this.centerVisible.set(false);
     if (room.id) return this.openNewRoom(room.id);
     // The cloud has said yes, but doesn't list it, or can't be read just now.
     if (await this.cloudRooms.renew()) this.toast.showErrorToast('room_not_exist');
