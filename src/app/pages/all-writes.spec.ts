@@ -9,21 +9,16 @@ import { CloudRemoval } from '../service/home/cloud-removal';
 import { CloudRooms } from '../service/home/cloud-rooms';
 import { IntelligentService } from '../service/intelligent.service';
 import type { EditingScene } from '../service/model/scene';
-import type { Records } from '../service/writes/records';
+import { KNOWN_BY, type Records } from '../service/writes/records';
 import { GuardRecords } from '../service/security/guard-records';
 import { Writes } from '../service/writes/writes';
+import { isEqual } from '../utils/is-equal';
 import { Visit } from '../utils/visit';
-import { contactsOf } from './manage/contact-alarm/contact-records';
+import { contactsOf, duressKeysOf } from './manage/contact-alarm/contact-records';
 import { SceneStore } from './scene/detail/scene-store';
-
-const SCENES = 'automation-management/automation-management-service';
-const ROOMS = 'room-management/room-service';
-const RANGES = 'automation-management/security-service/range';
-const CONTACTS = 'room-management/sos-button-service';
 
 /** One kind of write to the cloud, as its page makes it. */
 interface Kind {
-  path: string;
   add(): Promise<unknown>;
   delete?(): Promise<unknown>;
   /** The names that the cloud keeps. */
@@ -58,65 +53,55 @@ describe('every write to the cloud', () => {
       };
       const own = () => at.sim.scenes.find(({ sceneName }) => sceneName === 'Ours')!.id;
       return {
-        path: SCENES,
         add: () => store.save(visit, {}, store.getSceneSaveData(form)),
         delete: () => store.delete(visit, kind, own()),
         names: () => at.sim.scenes.map(({ sceneName }) => sceneName),
       };
     };
-    const listed = <Form extends { id: string; name: string }>(
-      path: string,
+    const listed = <Form extends { id: string }>(
       records: Records<Form>,
-      form: Omit<Form, 'id'>,
-      names: Kind['names'],
-    ): Kind => ({
-      path,
-      add: () => writes.add(visit, records, { id: '', ...form } as Form),
-      delete: async () => {
+      form: Omit<Form, 'id'> & { id?: string },
+      names?: Kind['names'],
+    ): Kind => {
+      const ours = async () => {
         await records.renew();
-        return writes.delete(
-          visit,
-          records,
-          records.list().find(({ name }) => name === form.name)!.id,
-        );
-      },
-      names,
-    });
+        const known = (each: object) => KNOWN_BY[records.kind].map((it) => Reflect.get(each, it));
+        return records.list().filter((each) => isEqual(known(each), known(form)));
+      };
+      return {
+        add: () => writes.add(visit, records, { id: '', ...form } as Form),
+        delete: async () => writes.delete(visit, records, (await ours())[0].id),
+        names: names ?? (async () => (await ours()).map(() => 'Ours')),
+      };
+    };
     const contacts = contactsOf(api, at.sim.homeId, '');
-    const { ranges } = TestBed.inject(GuardRecords);
+    const { ranges, timers } = TestBed.inject(GuardRecords);
+    const lock = at.idOf('Front door');
     kinds = {
       scene: scene('scene', [{ type: 'manual' }]),
       automation: scene('automation', [{ type: 'timer', payload: { time: 'sunset', oneTime: 1 } }]),
-      room: listed(ROOMS, TestBed.inject(CloudRooms), { name: '2-Ours' }, () =>
+      room: listed(TestBed.inject(CloudRooms), { name: '2-Ours' }, () =>
         at.sim.rooms.map(({ roomName }) => roomName),
       ),
       home: {
-        ...listed(
-          'create-home-service',
-          TestBed.inject(CloudHomes),
-          { name: 'Ours', address: '' },
-          () => at.homes(),
-        ),
+        ...listed(TestBed.inject(CloudHomes), { name: 'Ours', address: '' }, () => at.homes()),
         delete: undefined,
       },
-      range: listed(
-        RANGES,
-        ranges,
-        { name: 'Ours', deviceList: [at.idOf('Door contact')] },
-        async () => {
-          await ranges.renew();
-          return ranges.list().map(({ name }) => name);
-        },
-      ),
-      contact: listed(
-        CONTACTS,
-        contacts,
-        { name: 'Ours', phone: '13800138009', address: 'Here' },
-        async () => {
-          await contacts.renew();
-          return contacts.list().map(({ name }) => name);
-        },
-      ),
+      range: listed(ranges, { name: 'Ours', deviceList: [at.idOf('Door contact')] }),
+      'arming timer': listed(timers, {
+        enable: true,
+        days: [1, 1, 1, 1, 1, 0, 0],
+        rangeID: 999,
+        securityTime: '22:10',
+        withdrawTime: '06:50',
+      }),
+      contact: listed(contacts, { name: 'Ours', phone: '13800138009', address: 'Here' }),
+      'duress key': listed(duressKeysOf(api, lock), {
+        id: at.sim.lockKeys[lock][0].id,
+        name: 'Ours',
+        phone: '13800138009',
+        address: 'Here',
+      }),
     };
     scenes.getSceneListFromCloud(at.sim.homeId);
   });
@@ -130,7 +115,8 @@ describe('every write to the cloud', () => {
   const ours = async ({ names }: Kind) =>
     (await names()).filter((name) => name.includes('Ours')).length;
 
-  const KINDS = ['scene', 'automation', 'room', 'home', 'contact', 'range'];
+  const LISTED = ['scene', 'automation', 'room', 'contact', 'range', 'arming timer', 'duress key'];
+  const KINDS = [...LISTED, 'home'];
   it.each(
     KINDS.flatMap(
       (kind) =>
@@ -158,7 +144,7 @@ describe('every write to the cloud', () => {
   });
 
   it.each(
-    ['scene', 'automation', 'room', 'contact', 'range'].flatMap((kind) =>
+    LISTED.flatMap((kind) =>
       [{ lost: true }, { late: 25_000 }, { faster: {} }].map((fault) => [kind, fault] as const),
     ),
   )('deletes a %s and says so with %j', async (name, fault) => {

@@ -51,6 +51,8 @@ export function contactsOf(
 /** The keys of a lock that raise the silent alarm, each with the person who is told. */
 export const duressKeysOf = (cloud: HttpApiService, serialNo: string): Records<Contact> => ({
   kind: 'duress-key',
+  // The list leaves out the address.
+  essence: ({ id, name, phone }) => [id, name, phone],
   ...read(() =>
     cloud.getCoerceFingerprint(serialNo).pipe(
       map((reply) =>
