@@ -40,7 +40,7 @@ export interface Records<Form extends { id: string }> {
   renew(): Promise<boolean>;
   /** What tells the entries of its lists apart, where their own ids don't. */
   keyOf?: KeyOf;
-  /** No two bear one name, and nobody but the app sees to it: a gateway takes any. */
+  /** No two bear one name, and nobody but the app sees to it: a gateway or a lock takes any. */
   hasUniqueNames?: true;
   /** What has to be the same for two of them to be so; all when missing. */
   essence?(form: Form): unknown;

@@ -65,9 +65,10 @@ describe('a six-digit password', () => {
     ['may have been made while nobody can tell', NEVER, null, null, ['not_known']],
     ['has failed when it is not in the list', of(null), null, [], [2007]],
   ])('%s', async (_, cloud, answer, list, expected) => {
-    at.cloud['addTemporaryPassword'] = () => cloud;
+    let isSent = false;
+    at.cloud['addTemporaryPassword'] = () => ((isSent = true), cloud);
     const page = open(AddLockTemporaryPasswordComponent, 'Front door');
-    at.cloud['getTemporaryPasswordList'] = () => (list ? ok(list) : of(null));
+    at.cloud['getTemporaryPasswordList'] = () => (isSent && list ? ok(list) : of(null));
     page.randomGenerate();
     page.ensure();
     if (answer) at.sim.tell({ serial: at.idOf(answer[0]), topic: 'key/app/add/rsp', list: {}, error: answer[1] });
@@ -99,6 +100,16 @@ describe('a six-digit password', () => {
       SHOWN,
       expect.objectContaining({ password: '4829160357' }),
     );
+  });
+
+  it('is never taken for one that another phone has just given the same name', async () => {
+    const upload = (at.cloud['addTemporaryPassword'] = vi.fn(() => of(null)));
+    const page = open(AddLockTemporaryPasswordComponent, 'Front door');
+    at.cloud['getTemporaryPasswordList'] = () => ok(made(NAME));
+    page.randomGenerate();
+    page.ensure();
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect([told, upload.mock.calls]).toEqual([['temp_password_name_duplicate'], []]);
   });
 
   it.each([
@@ -200,6 +211,24 @@ describe('the list of passwords', () => {
       ]);
     },
   );
+
+  it('loses one that the platform has deleted without a word', async () => {
+    const iotId = `iot-${at.idOf('Wine cellar')}`;
+    await tuya.createOnlinePassword({ iotId, name: 'Anna', password: '1048291', minutes: '15' });
+    const list = open(LockTemporaryPasswordComponent, 'Wine cellar');
+    await vi.advanceTimersByTimeAsync(1000);
+    const [{ id }] = list.passwords()!;
+    simulatedPhone().change({ tuyaLocks: { [iotId]: { fault: 'silent' } } });
+    list.deleteTemporaryPassword(list.passwords()![0]);
+    await vi.advanceTimersByTimeAsync(1);
+    simulatedPhone().change({ tuyaLocks: {} });
+    await tuya.deleteOnlinePassword({ iotId, id });
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect([told, list.passwords()?.some((password) => password.id === id)]).toEqual([
+      ['delete'],
+      false,
+    ]);
+  });
 
   it('is read again ten seconds after the lock was asked for an update', () => {
     at.cloud['getTemporaryPasswordList'] = () => ok([valid(1)]);

@@ -5,8 +5,9 @@ import { CommonService } from '../../../service/common.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
-import { AddPasswordPage, answered } from '../temporary-passwords/add-password-page';
+import { AddPasswordPage } from '../temporary-passwords/add-password-page';
 import { EAST_8, east8Text, latestEnd, partsOf } from '../temporary-passwords/end-times';
+import { answered } from '../temporary-passwords/passwords-page';
 
 /** A code that the Tuya platform makes for an end time, and that the lock knows without being told. */
 @Component({

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { tuya } from '../../../platform/tuya';
-import { answered } from '../temporary-passwords/add-password-page';
+import { answered } from '../temporary-passwords/passwords-page';
 import {
   type NewPassword,
   TYPED_PASSWORD,

@@ -10,7 +10,7 @@ import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
 import { getExpiryDate } from '../temporary-passwords/end-times';
-import { PasswordsPage } from '../temporary-passwords/passwords-page';
+import { PasswordsPage, answered } from '../temporary-passwords/passwords-page';
 
 const MOST_PASSWORDS = 5;
 /** What a lock needs to tell the cloud which keys it has. */
@@ -121,8 +121,9 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
       this.toast.showSuccessMessageToast('delete');
       this.trackList('deleteTempPW');
     };
-    const failed = (code: string) => this.toast.showErrorToast(code, this.texts.get('errors.2013'));
     if (this.hasOfflineCodes()) {
+      const failed = (code: string) =>
+        this.toast.showErrorToast(code, this.texts.get('errors.2013'));
       this.askPlatform(tuya.deleteOfflinePassword({ ...this.lock, id }), {
         done: ({ clearCode }) =>
           this.showTip(
@@ -131,23 +132,27 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
           ),
         failed,
       });
-    } else if (this.isOnPlatform()) {
-      this.askPlatform(tuya.deleteOnlinePassword({ ...this.lock, id }), { done, failed });
     } else {
-      void this.deleteInCloud(id).then((isGone) => isGone && done());
+      void this.deleteListed(id).then((isGone) => isGone && done());
     }
   }
 
-  private deleteInCloud(id: string): Promise<boolean> {
+  private deleteListed(id: string): Promise<boolean> {
+    const isOnPlatform = this.isOnPlatform();
+    const read = () =>
+      isOnPlatform ? this.passwordsOnPlatform() : firstValueFrom(this.passwordsInCloud());
     const codes: Records<TempKeyRecord> = {
       kind: 'lock-code',
       list: () => this.passwords() ?? [],
       renew: () =>
-        firstValueFrom(this.passwordsInCloud()).then(
+        read().then(
           (passwords) => (this.passwords.set(passwords), true),
           () => false,
         ),
-      delete: (code) => this.cloud.deleteTemporaryPassword(code),
+      delete: (code) =>
+        isOnPlatform
+          ? answered(tuya.deleteOnlinePassword({ ...this.lock, id: code }))
+          : this.cloud.deleteTemporaryPassword(code),
     };
     return this.writes.delete(this.visit, codes, id);
   }

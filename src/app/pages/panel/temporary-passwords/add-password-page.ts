@@ -1,8 +1,8 @@
 import { Directive, computed, inject, signal } from '@angular/core';
-import { catchError, from, map, of } from 'rxjs';
-import { codeOf } from '../../../platform/phone';
+import type { TextCode } from '../../../service/custom-toast.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
 import type { Records, Sent } from '../../../service/writes/records';
+import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { defaultName } from './codes';
@@ -11,14 +11,11 @@ import { PasswordsPage } from './passwords-page';
 /** A password as its created page shows it. */
 export type Code = Record<'passwordName' | 'password' | 'expireTime', string>;
 
-/** The platform's word as the cloud's would be. Without the internet there is none. */
-export const answered = (call: Promise<unknown>): Sent =>
-  from(call).pipe(
-    map(() => ({ code: 200, body: undefined })),
-    catchError((failure: unknown) =>
-      of(codeOf(failure) === 'network_error' ? null : { code: 0, body: undefined }),
-    ),
-  );
+const FAULTS: Partial<Record<Failure, TextCode>> = {
+  refused: 2007,
+  undone: 2007,
+  taken: 'temp_password_name_duplicate',
+};
 
 interface NamedCode {
   id: string;
@@ -78,6 +75,8 @@ export abstract class AddPasswordPage extends PasswordsPage {
       kind: 'lock-code',
       list: () => this.passwords().map(({ id, alias_temp_pwd }) => this.named(alias_temp_pwd, id)),
       renew: () => this.readPasswords(),
+      // A lost one would else be found in another phone's, whose digits are others.
+      hasUniqueNames: true,
       add: () => {
         this.sent = made;
         return request();
@@ -90,7 +89,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
     };
     const stored = await this.writes.add(this.visit, codes, this.named(made.passwordName), {
       draft: this,
-      errors: (failure) => (['refused', 'undone'].includes(failure) ? 2007 : undefined),
+      errors: (failure) => FAULTS[failure],
       late: finish,
     });
     if (stored) finish();

@@ -1,10 +1,22 @@
 import { Directive, inject } from '@angular/core';
+import { catchError, from, map, of } from 'rxjs';
+import { codeOf } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { type TempKeyRecord, temporaryPassword } from '../../../service/model/temporary-password';
 import { TextService } from '../../../service/text.service';
+import type { Sent } from '../../../service/writes/records';
 import { list } from '../../../utils/shape';
 import { LockSettingsPage } from '../../manage/lock-settings/lock-settings-page';
+
+/** The platform's word as the cloud's would be. Without the internet there is none. */
+export const answered = (call: Promise<unknown>): Sent =>
+  from(call).pipe(
+    map(() => ({ code: 200, body: undefined })),
+    catchError((failure: unknown) =>
+      of(codeOf(failure) === 'network_error' ? null : { code: 0, body: undefined }),
+    ),
+  );
 
 /** A page about the temporary passwords of a lock. */
 @Directive()
