@@ -148,6 +148,20 @@ describe('the last step', () => {
     expect(engmode.getTmpData()).toMatchObject({ temId: 't1', path: 'associate-scene' });
   });
 
+  it('brings a new template to the cloud once, though the answer is lost', async () => {
+    const kept: unknown[] = [];
+    const ok = async (body: unknown) => ({ code: 200, body });
+    Object.assign(engmode, {
+      uploadTpl: async (_: string, content: object) => (kept.push(structuredClone(content)), null),
+      getAllTplList: () => ok(kept.map((_, place) => ({ temId: `${place}`, name: 'Flat' }))),
+      getTplData: (id: string) => ok({ content: kept[Number(id)] }),
+    });
+    await open(AssociateSceneComponent);
+    await tap('Leave', 'Done');
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect([kept.length, engmode.getTmpData(), seen]).toEqual([1, undefined, ['/engmode']]);
+  });
+
   it('ends the draft, and leads nowhere, when the yes comes after the page was left', async () => {
     let answer!: (reply: object) => void;
     saving(null).mockReturnValue(new Promise((resolve) => (answer = resolve)));
