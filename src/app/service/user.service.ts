@@ -1,15 +1,16 @@
 import { Injectable, inject } from '@angular/core';
-import { type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
+import { EMPTY, type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
 import { phoneLanguage } from '../platform/language';
 import { isPhone, phoneKind } from '../platform/phone';
 import { type AppLanguage, isAppLanguage, languageRow } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
+import { setInCloud } from './api/set-in-cloud';
 import { FileService } from './file.service';
 import { LogService } from './log.service';
 import type { LegalText, TermCheck, TermData } from './model/legal-texts';
 import type { LoginRecord, UserProfile } from './model/login';
-import type { Result } from './model/result';
+import { type Result, isFresh } from './model/result';
 import type { UserSettings } from './model/user-settings';
 import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from './model/widgets';
 import { StorageService } from './storage.service';
@@ -167,8 +168,9 @@ export class UserService {
     this.storage.setLocalStorageItem('XGPushToken', token);
   }
 
+  /** Without it no alarm reaches this phone until the app starts again. */
   setPushTokenToServer(token: string): void {
-    this.api.saveXGPushToken(token);
+    setInCloud(() => this.api.saveXGPushToken(token) ?? EMPTY).subscribe();
   }
 
   // Profile and language
@@ -201,9 +203,10 @@ export class UserService {
 
   /** Has the cloud write to the user in the app's language. */
   async setUserLanguage(): Promise<void> {
-    const lang = languageRow(this.getCurrentLang()).cloud;
+    const lang = () => languageRow(this.getCurrentLang()).cloud;
     const reply = await firstValueFrom(this.api.getUserLanguage()).catch(() => null);
-    if (reply?.body.lang !== lang) this.api.setUserLanguage(lang);
+    if (isFresh(reply) && reply.body.lang === lang()) return;
+    setInCloud(() => this.api.setUserLanguage(lang())).subscribe();
   }
 
   // Home-screen widgets

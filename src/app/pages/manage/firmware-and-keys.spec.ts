@@ -262,7 +262,9 @@ describe('the firmware on a device’s page', () => {
         'Firmware upgrade succeeded',
       ]);
       const { version, pid, mac, gateway } = at.device('Sauna switch')!;
-      expect([version, ...report.mock.calls]).toEqual(['1.3.0', [pid, mac, '1.3.0', gateway]]);
+      // The cloud hasn't answered the first time.
+      const reported = [pid, mac, '1.3.0', gateway];
+      expect([version, ...report.mock.calls]).toEqual(['1.3.0', reported, reported]);
     });
   });
 });

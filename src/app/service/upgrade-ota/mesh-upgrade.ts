@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Subscription } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
+import { setInCloud } from '../api/set-in-cloud';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
@@ -45,7 +46,10 @@ export class MeshUpgrade {
     const onStatus = (report: OTAStatus) => {
       if (report.status === 'finish') {
         this.home.updateDevice({ version: newVersion }, id);
-        this.api.reportLatestDeviceVersion(pid, mac, newVersion, gateway).subscribe();
+        // Else the upgrade is offered again.
+        setInCloud(() =>
+          this.api.reportLatestDeviceVersion(pid, mac, newVersion, gateway),
+        ).subscribe();
         this.end(id);
       } else if (report.status === 'updating' || report.status === 'progress') {
         const progress = report.status === 'progress' ? Math.floor(report.progress) : 0;
