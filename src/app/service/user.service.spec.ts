@@ -134,6 +134,18 @@ describe('the account', () => {
       expect(user.getUserSetting()).toEqual({ h: { hiddenRoom: [], commonDevice: [a, c] } });
     });
 
+    it.each([
+      ['is done when only its answer was lost', ['r'], 200],
+      ['has failed when the cloud never got it', [], undefined],
+    ])('and a change %s', async (_, hiddenRoom, code) => {
+      const saved = firstValueFrom(user.setHiddenRoom('r'));
+      await info({ h: {} });
+      refuse((await cloud.next())[0], 503);
+      await info({ h: { hiddenRoom } });
+      expect((await saved)?.code).toBe(code);
+      expect(user.getUserSetting()).toEqual({ h: { hiddenRoom } });
+    });
+
     it('and sends nothing that nobody subscribes to, yet forgets a deleted device here', async () => {
       user.setUserSetting({ h: { commonDevice: [{ deviceId: 'a', switchIndex: 1 }] } });
       user.setHiddenRoom('r');
@@ -307,5 +319,7 @@ describe('the account', () => {
     expect(pathOf(request)).toBe('push-management/push-token-service');
     expect(request.request.body).toMatchObject({ pushToken: user.userInfo.getPushToken() });
     expect(simulatedPhone().done.some(([what]) => what === 'bindAccount')).toBe(kind === 'ios');
+    request.error(new ProgressEvent('lost'));
+    expect(pathOf((await cloud.next())[0])).toBe('push-management/push-token-service');
   });
 });

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, defer, firstValueFrom } from 'rxjs';
+import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { LogService } from '../log.service';
 import { type Result, isFresh } from '../model/result';
@@ -44,10 +45,18 @@ export class SettingsMirror {
     // Any older document would undo what the user's other phones have saved since.
     if (!isFresh(await this.fetch())) return unread;
     const info = change(this.userInfo.getUserSetting());
-    const reply = await firstValueFrom(this.api.setRawDataService({ info }));
+    const answer = await firstValueFrom(this.api.setRawDataService({ info }));
+    const reply = answer ?? (await this.lookFor(change));
     // Once more, since a deleted device may have left the favourites in the meantime.
     if (reply?.code === 200) this.userInfo.setUserSetting(change(this.userInfo.getUserSetting()));
     return reply;
+  }
+
+  /** Only the answer may have been lost: the document then has the change already. */
+  private async lookFor(change: SettingsChange): Promise<Result | null> {
+    const reply = await this.fetch();
+    const settings = this.userInfo.getUserSetting();
+    return isFresh(reply) && isEqual(change(settings), settings) ? reply : null;
   }
 
   /** Null when the cloud has told no document. */
