@@ -61,6 +61,12 @@ export interface PushPeers {
   onEnd(isDone: boolean): void;
 }
 
+/** A record of the template. */
+interface Planned {
+  id: string;
+  name: string;
+}
+
 type Step = Record<string, unknown>;
 
 const stepsIn = (stored?: string): Step[] => {
@@ -87,6 +93,8 @@ const essence = ({ lists, trigger, action, validTime, logic }: Content) => ({
 export class ConfigPush {
   /** When it has left. */
   private readonly sent = new Map<string, number>();
+  /** What only bore the name. */
+  private readonly replaced = new Map<string, object>();
   private run?: Visit;
 
   constructor(
@@ -131,15 +139,19 @@ export class ConfigPush {
   private isAllKept(): boolean {
     const { rooms, scenes, automation } = this.template;
     return (
-      rooms.every(({ fullName }) => this.has('room', fullName)) &&
-      scenes.every((scene) => this.has('scene', scene.name, this.sceneContent(scene))) &&
-      automation.every((each) => this.has('automation', each.name, this.automationContent(each)))
+      rooms.every(({ id, fullName: name }) => this.has('room', { id, name }, {})) &&
+      scenes.every((scene) => this.has('scene', scene, this.sceneContent(scene))) &&
+      automation.every((each) => this.has('automation', each, this.automationContent(each)))
     );
   }
 
-  private has(kind: Kind, name: string, content: Content = {}): boolean {
+  /** What has changed since it was sent is the template's, even if the gateway has put it in its own way. */
+  private has(kind: Kind, { id, name }: Planned, content: Content): boolean {
     const kept = this.kept(kind, name);
-    return !!kept && isEqual(essence(kept), essence(content));
+    if (!kept) return false;
+    const [what, does] = [`${kind} ${id}`, essence(kept)];
+    if (isEqual(does, essence(content))) return true;
+    return this.sent.has(what) && !isEqual(does, this.replaced.get(what));
   }
 
   private kept(kind: Kind, name: string): Kept | undefined {
@@ -157,13 +169,14 @@ export class ConfigPush {
    */
   private put(
     kind: Kind,
-    { id, name }: { id: string; name: string },
+    planned: Planned,
     content: Content,
     send: (number?: number) => boolean,
   ): boolean {
-    if (this.has(kind, name, content)) return true;
-    const kept = this.kept(kind, name);
-    const what = `${kind} ${id}`;
+    if (this.has(kind, planned, content)) return true;
+    const kept = this.kept(kind, planned.name);
+    const what = `${kind} ${planned.id}`;
+    if (kept) this.replaced.set(what, essence(kept));
     if (Date.now() - (this.sent.get(what) ?? 0) >= PAUSE_MS) this.sent.delete(what);
     return this.once(what, () => send(kept && Number(kept.id)));
   }
