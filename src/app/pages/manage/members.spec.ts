@@ -48,22 +48,34 @@ describe('an invitation', () => {
   const shown = () =>
     fixture.debugElement.query(By.directive(QrCodeComponent)).componentInstance.text();
 
-  it('is renewed before it ends, outlasts a renewal that fails, and rests when its page is left', () => {
+  it('is renewed before it ends, also through a sleep, and rests when its page is left', () => {
     let asked = 0;
-    at.cloud['getHomeQrcode'] = () =>
-      ++asked === 3 ? of(null) : at.reply(() => ({ qrCode: `code ${asked}` }));
+    at.cloud['getHomeQrcode'] = () => at.reply(() => ({ qrCode: `code ${++asked}` }));
     open(InviteMemberComponent);
     pass(294_999);
     expect(shown()).toBe('code 1');
     pass(1);
     expect(shown()).toBe('code 2');
-    pass(295_000);
-    expect([shown(), notice]).toEqual(['code 2', 'network_error']);
-    pass(295_000);
-    expect(shown()).toBe('code 4');
+    vi.setSystemTime(Date.now() + 600_000);
+    pass(1000);
+    expect(shown()).toBe('code 3');
     fixture.componentInstance.ionViewWillLeave();
     pass(600_000);
-    expect(asked).toBe(4);
+    expect(asked).toBe(3);
+  });
+
+  it('shows no code that has ended, and gets another when asked to', () => {
+    at.cloud['getHomeQrcode'] = () => at.reply(() => ({ qrCode: 'code' }));
+    open(InviteMemberComponent);
+    at.cloud['getHomeQrcode'] = () => of(null);
+    pass(295_000);
+    expect([shown(), notice]).toEqual(['', 'network_error']);
+    at.cloud['getHomeQrcode'] = () => at.reply(() => ({ qrCode: 'next' }));
+    [...document.querySelectorAll('button')]
+      .find((it) => it.textContent.includes('Retry'))!
+      .click();
+    pass();
+    expect(shown()).toBe('next');
   });
 });
 

@@ -32,8 +32,13 @@ export const member = (cloud: Cloud) => ({
 
   exitHome: (homeId: string) => cloud.post('member-management/exit-home-service', { homeId }),
 
+  /** Lets whoever scans it in, for five minutes. */
   getHomeQrcode: (homeId: string) =>
-    cloud.get('member-management/get-home-qrcode-service', { homeId }, record({ qrCode: text })),
+    cloud.getFresh(
+      'member-management/get-home-qrcode-service',
+      { homeId },
+      record({ qrCode: text }),
+    ),
 
   /** 1010: the invitation has expired. */
   scanCodeJoinHome: (qrCode: string) =>
