@@ -80,16 +80,20 @@ describe('the entry of a code sent by SMS', () => {
   });
 
   it.each([
-    [of({ code: 601, message: 'slow down' }), 'Send verification code too frequently'],
-    [of({ code: 9999, message: 'slow down' }), 'slow down'],
-    [of(null), undefined],
-    [throwError(() => new Error('offline')), undefined],
-  ])('shows why the cloud sent none (%#)', (reply, message) => {
-    vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+    [
+      of({ code: 601, message: 'slow down' }),
+      'Send verification code too frequently',
+      '60s resend',
+    ],
+    [of({ code: 9999, message: 'slow down' }), 'slow down', '60s resend'],
+    [of(null), 'Network requests failure', 'Resend'],
+    [throwError(() => new Error('offline')), 'Network requests failure', 'Resend'],
+  ])('shows why the cloud sent none (%#)', (reply, message, next) => {
     sendCode.mockReturnValue(reply);
     start({ inputContent: 'verificationCode' });
-    expect(notice.mock.calls).toEqual(message ? [[message]] : []);
-    expect(resend()).toBe('60s resend');
+    pass(0);
+    expect(notice.mock.calls).toEqual([[message]]);
+    expect(resend()).toBe(next);
   });
 
   it.each([

@@ -13,6 +13,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { catchError, of } from 'rxjs';
 import { CodeBoxesComponent } from '../verification-code/code-boxes.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -89,7 +90,6 @@ export class VerificationCodeInputComponent implements OnChanges {
   }
 
   private sendVerificationCode(): void {
-    this.sendCode();
     // The phone offers the code from the SMS only to the field that it is typing in.
     afterNextRender(() => this.boxes().focus(), { injector: this.injector });
     const end = Date.now() + WAIT * 1000;
@@ -97,25 +97,35 @@ export class VerificationCodeInputComponent implements OnChanges {
       // A phone in the background stops the timer, and that is where people read their SMS.
       const left = Math.ceil((end - Date.now()) / 1000);
       this.seconds.update((shown) => Math.min(shown - 1, left));
-      if (this.seconds() > 0) return;
-      clearInterval(this.codeInterval);
-      this.canRefreshCode.set(true);
-      this.seconds.set(WAIT);
+      if (this.seconds() <= 0) this.offerAnother();
     }, 1000);
+    this.sendCode();
+  }
+
+  private offerAnother(): void {
+    clearInterval(this.codeInterval);
+    this.canRefreshCode.set(true);
+    this.seconds.set(WAIT);
   }
 
   private sendCode(): void {
     const { phoneNumber } = this.user;
     this.log.log('VerificationCodeInputComponent sendCode', !!phoneNumber);
     if (!phoneNumber) return;
-    this.user.sendCode(phoneNumber).subscribe({
-      next: (reply) => this.sendCodeHandler(reply),
-      error: () => this.log.warn('VerificationCodeInputComponent sendCode failed'),
-    });
+    this.user
+      .sendCode(phoneNumber)
+      .pipe(catchError(() => of(null)))
+      .subscribe((reply) => this.sendCodeHandler(reply));
   }
 
   private sendCodeHandler(reply: Result | null): void {
     this.log.log('VerificationCodeInputComponent sendCodeHandler', reply?.code);
-    if (reply && Number(reply.code) !== 200) this.toast.showErrorToast(reply.code, reply.message);
+    if (!reply) {
+      // Nobody has to wait for a code that was perhaps never asked for.
+      this.toast.showMessageToast('network_error');
+      this.offerAnother();
+    } else if (Number(reply.code) !== 200) {
+      this.toast.showErrorToast(reply.code, reply.message);
+    }
   }
 }
