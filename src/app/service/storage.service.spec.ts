@@ -65,6 +65,16 @@ describe('the encrypted store', () => {
     expect(await store.getItem('reply')).toBeNull();
   });
 
+  it('gives what was the phone’s to the user who is signed in when the app is updated', () => {
+    localStorage.setItem('finger_on', 'enabled');
+    store.setLocalStorageItem('userId', 'anna');
+    store.init();
+    expect(store.getLocalStorageItem(store.ownKey('finger_on'))).toBe('enabled');
+    store.setLocalStorageItem('userId', 'ben');
+    store.init();
+    expect(store.getLocalStorageItem(store.ownKey('finger_on'))).toBeNull();
+  });
+
   it.each([
     [
       { code: 200, message: 'ok', body: [1] },

@@ -9,6 +9,8 @@ import { dispensable, homeOf } from './storage/home-copies';
 
 const MIGRATED = 'storage_encrypted';
 const OPENED_HOMES = 'openedHomes';
+/** Earlier versions kept these for whoever signs in on the phone. */
+const PERSONAL = ['finger_on', 'faceid_on', 'roomBgCacheList'];
 
 /**
  * All that the app keeps on the phone, encrypted: texts that are written and read at once, and
@@ -23,19 +25,11 @@ export class StorageService {
   /** Texts are live: a screen follows the current home and the user's settings. */
   private readonly texts = new ChangesByKey();
 
-  /** Encrypts, once, what earlier versions of the app wrote in plain. Runs before anything is read. */
+  /** Brings what earlier versions of the app have kept into today's form. Runs before anything is read. */
   init(): void {
     this.log.log('StorageService init');
-    if (this.getLocalStorageItem(MIGRATED)) return;
-    const keys = Object.keys(localStorage);
-    for (const key of keys) {
-      const raw = localStorage.getItem(key);
-      // A value that another passphrase encrypted stays: a second coat would make it unreadable for good.
-      if (raw && !isEncryptedText(raw)) this.setLocalStorageItem(key, raw);
-    }
-    this.log.log('StorageService localStorage emcrypted item length', keys.length);
-    this.clear().catch((error: unknown) => this.log.error('StorageService error', error));
-    this.setLocalStorageItem(MIGRATED, 'encrypted');
+    this.encryptAll();
+    this.assignToUser();
   }
 
   /** Never fails. Copies of homes make room for it; a text that still doesn't fit lasts for this run. */
@@ -64,6 +58,11 @@ export class StorageService {
     const text = stored && stored !== 'null' ? this.decrypt(stored) : stored;
     this.known.set(key, { stored, text });
     return text;
+  }
+
+  /** Where a text lies that waits for the user until he signs in again, and that no other gets. */
+  ownKey(key: string): string {
+    return `${this.getLocalStorageItem('userId') || null}_${key}`;
   }
 
   removeLocalStorageItem(key: string): void {
@@ -135,6 +134,30 @@ export class StorageService {
   /** The empty text for whatever can't be read. */
   decrypt(text: string): string {
     return decryptText(text, environment.AES_KEY) ?? '';
+  }
+
+  /** Earlier versions wrote in plain. */
+  private encryptAll(): void {
+    if (this.getLocalStorageItem(MIGRATED)) return;
+    const keys = Object.keys(localStorage);
+    for (const key of keys) {
+      const raw = localStorage.getItem(key);
+      // A value that another passphrase encrypted stays: a second coat would make it unreadable for good.
+      if (raw && !isEncryptedText(raw)) this.setLocalStorageItem(key, raw);
+    }
+    this.log.log('StorageService localStorage emcrypted item length', keys.length);
+    this.clear().catch((error: unknown) => this.log.error('StorageService error', error));
+    this.setLocalStorageItem(MIGRATED, 'encrypted');
+  }
+
+  private assignToUser(): void {
+    for (const key of PERSONAL) {
+      const text = this.getLocalStorageItem(key);
+      if (text && this.getLocalStorageItem('userId')) {
+        this.setLocalStorageItem(this.ownKey(key), text);
+      }
+      if (text !== null) this.removeLocalStorageItem(key);
+    }
   }
 
   private writeInPlaceOfCopies(key: string, stored: string): boolean {

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import type { PhoneState } from '../../platform/simulated/phone';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { CustomToastService } from '../custom-toast.service';
+import { StorageService } from '../storage.service';
 import { BiometricsService } from './biometrics.service';
 
 describe('asking for the phone’s owner', () => {
@@ -62,10 +63,16 @@ describe('asking for the phone’s owner', () => {
     expect(outcome?.code).toBe(code);
   });
 
-  it('remembers the switches', () => {
+  it('remembers the switches of each user', () => {
+    const storage = TestBed.inject(StorageService);
+    storage.setLocalStorageItem('userId', 'anna');
     service.setFaceIdEnabled(true);
     service.setFingerprintEnabled(true);
     service.setFingerprintEnabled(false);
     expect([service.isFaceIdEnabled(), service.isFingerprintEnabled()]).toEqual([true, false]);
+    storage.setLocalStorageItem('userId', 'ben');
+    expect(service.isFaceIdEnabled()).toBe(false);
+    storage.setLocalStorageItem('userId', 'anna');
+    expect(service.isFaceIdEnabled()).toBe(true);
   });
 });

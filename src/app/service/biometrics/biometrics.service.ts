@@ -45,7 +45,7 @@ export class BiometricsService {
     this.query((kind) => kind === 'face', callback);
   }
 
-  /** The two switches belong to the phone, whoever signs in. */
+  /** The two switches stay on the phone, each for who has set it: its fingers may be another's. */
   setFingerprintEnabled(on: boolean): void {
     this.set(FINGERPRINT, on);
   }
@@ -55,11 +55,11 @@ export class BiometricsService {
   }
 
   isFingerprintEnabled(): boolean {
-    return !!this.storage.getLocalStorageItem(FINGERPRINT);
+    return this.isOn(FINGERPRINT);
   }
 
   isFaceIdEnabled(): boolean {
-    return !!this.storage.getLocalStorageItem(FACE_ID);
+    return this.isOn(FACE_ID);
   }
 
   /** Shows the system's prompt. Cancelling it is an error, too. The title says what is to be opened. */
@@ -93,8 +93,12 @@ export class BiometricsService {
     );
   }
 
+  private isOn(key: string): boolean {
+    return !!this.storage.getLocalStorageItem(this.storage.ownKey(key));
+  }
+
   private set(key: string, on: boolean): void {
-    if (on) this.storage.setLocalStorageItem(key, 'enabled');
-    else this.storage.removeLocalStorageItem(key);
+    if (on) this.storage.setLocalStorageItem(this.storage.ownKey(key), 'enabled');
+    else this.storage.removeLocalStorageItem(this.storage.ownKey(key));
   }
 }

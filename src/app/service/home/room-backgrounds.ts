@@ -10,7 +10,7 @@ type Pictures = Record<string, RoomImage>;
 const PICTURES = 'roomBgList';
 const FILES = 'roomBgCacheList';
 
-/** The pictures behind the rooms. They belong to the phone and outlive a sign-out. */
+/** The pictures behind the rooms. They belong to the phone and outlive a sign-out; photos are offered to their user only. */
 @Injectable({ providedIn: 'root' })
 export class RoomBackgrounds {
   private readonly storage = inject(StorageService);
@@ -40,7 +40,7 @@ export class RoomBackgrounds {
 
   /** The files of the pictures that the user has taken. */
   getRoomBgCache(): string[] {
-    const files = parseJson(this.storage.getLocalStorageItem(FILES));
+    const files = parseJson(this.storage.getLocalStorageItem(this.storage.ownKey(FILES)));
     return Array.isArray(files) ? files : [];
   }
 
@@ -81,6 +81,6 @@ export class RoomBackgrounds {
   }
 
   private writeFiles(files: string[]): void {
-    this.storage.setLocalStorageItem(FILES, JSON.stringify(files));
+    this.storage.setLocalStorageItem(this.storage.ownKey(FILES), JSON.stringify(files));
   }
 }

@@ -115,7 +115,7 @@ export class UserInfoService {
 
   /** Under which the account's homes are stored. */
   homeListKey(): string {
-    return `${this.getUserId()}_homeList`;
+    return this.storage.ownKey('homeList');
   }
 
   /** Forgets the account and its homes. Language, room pictures, accepted legal texts and push token stay with the phone. */
