@@ -61,10 +61,11 @@ export class FileService {
   // The widget share.
 
   /** Sets the given entries of the widget share; the others stay. */
-  saveDataToWidget(share: Partial<WidgetShare>): void {
+  saveDataToWidget(share: Partial<WidgetShare>, written = () => undefined as void): void {
     if (!isPhone()) return;
     this.shareQueue
       .run(() => widgetShare.write({ groupId: this.groupId, share }))
+      .then(written)
       .catch((error: unknown) => console.error('FileService saveDataToWidget', error));
   }
 

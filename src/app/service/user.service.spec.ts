@@ -68,6 +68,7 @@ describe('the account', () => {
       ['by the cloud', () => user.queryUserMessage(), { ...ok(), code: 656 }],
     ])('%s, leaves nothing to the next user', async (_, end, reply) => {
       simulatedPhone().kind = 'android';
+      simulatedPhone().done.length = 0;
       const files = TestBed.inject(FileService);
       for (const key of [...account, ...phone]) store.setLocalStorageItem(key, 'mine');
       for (const key of homes) store.setLocalStorageItem(key, 'mine');
@@ -101,7 +102,9 @@ describe('the account', () => {
         tokenType: '',
       });
       await vi.waitFor(() =>
-        expect(simulatedPhone().done).toContainEqual(['tuyaLogout', undefined]),
+        expect(simulatedPhone().done.map(([what]) => what)).toEqual(
+          expect.arrayContaining(['tuyaLogout', 'refreshWidgets']),
+        ),
       );
     });
   });

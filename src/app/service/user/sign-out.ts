@@ -7,6 +7,7 @@ import { FileService } from '../file.service';
 import { forgetCertificates } from '../helper/forget-certificates';
 import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
+import { WidgetRefreshService } from '../widget-refresh.service';
 import { UserInfoService } from './user-info.service';
 
 /** The user didn't ask for it. */
@@ -31,6 +32,7 @@ export class SignOut {
   private readonly files = inject(FileService);
   private readonly bus = inject(EventBusService);
   private readonly navigator = inject(NavigatorService);
+  private readonly widgets = inject(WidgetRefreshService);
   private readonly log = inject(LogService);
   private ended = 0;
 
@@ -49,14 +51,15 @@ export class SignOut {
     this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
     this.userInfo.clearLocalStorage();
     this.replies.forgetAll();
-    this.files.saveDataToWidget({
+    const nothing = {
       homeId: '',
       gwSerialNo: '',
       clientToken: '',
       token: '',
       refreshToken: '',
       tokenType: '',
-    });
+    };
+    this.files.saveDataToWidget(nothing, () => void this.widgets.refreshWidget());
     if (isPhone() && leaveLockPlatform) {
       tuya.logout().catch((error: unknown) => this.log.warn('SignOut tuya logout -> error', error));
     }
