@@ -1,5 +1,6 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { type Observable, Subscription, defer, finalize, tap } from 'rxjs';
+import { EventBusService } from './event/event-bus.service';
 import { LogService } from './log.service';
 import { TextService } from './text.service';
 
@@ -44,6 +45,12 @@ export class CustomToastService {
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly injector = inject(Injector);
+  private lastAlert?: HTMLIonAlertElement;
+
+  constructor() {
+    // The next user is not to answer a question that was put to the last one.
+    inject(EventBusService).subscribe('signed_out', () => void this.lastAlert?.dismiss());
+  }
 
   showToast(options: ToastOptions): void {
     void options;
@@ -218,6 +225,7 @@ export class CustomToastService {
         // The toolkit names it by its header only.
         htmlAttributes: alert.header ? {} : { 'aria-label': alert.message },
       });
+      this.lastAlert = element;
       await element.present();
     } catch (error) {
       this.log.error('CustomToastService present', error);
