@@ -19,7 +19,7 @@ import { ShareModule } from '../../share/share.module';
 import { ConsentDialogComponent } from './consent-dialog/consent-dialog.component';
 import { OpenSessionService } from './shared/open-session.service';
 import { PhoneNumberStepComponent } from './shared/phone-number-step.component';
-import { type Reply, sessionReply } from './shared/replies';
+import { type Reply, WRONG_LOGIN, sessionReply } from './shared/replies';
 import { showFailure } from '../../share/show-failure';
 import { signedOutVisit } from './shared/signed-out-visit';
 import { SmsCodeStepComponent } from './shared/sms-code-step.component';
@@ -31,7 +31,6 @@ const SPLASH_MS = 1000;
 const LOGIN_MS = 30_000;
 /** What the app says itself when a login takes too long. */
 const LOGIN_TIMEOUT = { code: 655 } as Result<LoginRecord>;
-const WRONG_LOGIN = [501, 652];
 
 /** Signs a user in: by a code sent to the phone, by user name and password, or by WeChat. */
 @Component({

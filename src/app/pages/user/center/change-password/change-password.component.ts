@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { CommonService } from '../../../../service/common.service';
 import { PhoneInfoService } from '../../../../service/device/phone-info.service';
-import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
 import { setInCloud } from '../../../../service/api/set-in-cloud';
 import { ShareModule } from '../../../share/share.module';
-import { sessionReply } from '../../login/shared/replies';
+import { WRONG_LOGIN, sessionReply } from '../../login/shared/replies';
 import { AccountForm } from '../shared/account-form';
 
 /** The old password is proved by signing in with it; then a new one is set. */
@@ -18,7 +17,6 @@ import { AccountForm } from '../shared/account-form';
 })
 export class ChangePasswordComponent extends AccountForm {
   private readonly common = inject(CommonService);
-  private readonly discover = inject(DiscoverHelperService);
   private readonly phone = inject(PhoneInfoService);
 
   activeModule: 'code' | 'password' = 'code';
@@ -69,10 +67,12 @@ export class ChangePasswordComponent extends AccountForm {
       this.fault = '';
     } else if (this.visit.closed) {
       return;
-    } else if (!reply && this.discover.showOfflineMessage(false)) {
+    } else if (!reply) {
       this.toast.showModuleErrorToast('common', 'may_not_connect_internet');
-    } else {
+    } else if (WRONG_LOGIN.includes(reply.code)) {
       this.toast.showErrorToast('error_password');
+    } else {
+      this.toast.showErrorToast(reply.code, reply.message);
     }
   }
 }
