@@ -181,6 +181,13 @@ export class UserService {
     this.setNickName(profile.nickName);
   }
 
+  /** It may have been changed on another phone, and its first reading may have failed. */
+  renewUserMessage(): void {
+    this.queryUserMessage().subscribe((reply) => {
+      if (isFresh(reply)) this.setUserMessage(reply.body);
+    });
+  }
+
   getUserMessage(): Partial<UserProfile> | null {
     return parseJson(this.storage.getLocalStorageItem('userMessage')) || null;
   }

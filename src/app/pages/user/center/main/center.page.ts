@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular/common';
 import { environment } from '../../../../../environments/environment';
 import type { IconName } from '../../../../components/icon/icon.component';
 import { openPublicPage } from '../../../../platform/browser';
@@ -48,7 +49,7 @@ const MENU: readonly MenuItem[] = [
   styleUrl: './center.page.scss',
   imports: [ShareModule],
 })
-export class CenterPage {
+export class CenterPage implements ViewWillEnter {
   private readonly analysis = inject(AnalysisService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly global = inject(GlobalService);
@@ -61,7 +62,7 @@ export class CenterPage {
 
   readonly from = input('');
 
-  readonly nickName = computed(() => this.user.getNickName());
+  readonly nickName = computed(() => this.user.getNickName() ?? this.user.getUserName());
   readonly listItems = MENU;
   /** Homes are managed in the cloud, so there is no way to them without it. */
   readonly homeItem = computed(() => {
@@ -69,6 +70,10 @@ export class CenterPage {
     const route = name ? '/manage' : '/manage/no_home';
     return this.global.isNetworkAvailable() ? { name, route } : undefined;
   });
+
+  ionViewWillEnter(): void {
+    this.user.renewUserMessage();
+  }
 
   protected versionAfter({ route }: MenuItem): string {
     const { version } = this.installed();
