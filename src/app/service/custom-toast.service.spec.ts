@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { EventBusService } from './event/event-bus.service';
 import { CustomToastService, type ToastOptions } from './custom-toast.service';
 
 const shown = (show: (toast: CustomToastService) => void): ToastOptions | undefined => {
@@ -61,8 +62,9 @@ describe('an alert', () => {
     buttons: { text: string; handler: () => unknown }[];
   }
 
+  const dismiss = vi.fn();
   const presented = async (show: (toast: CustomToastService) => void): Promise<Alert> => {
-    const create = vi.fn().mockResolvedValue({ present: () => Promise.resolve() });
+    const create = vi.fn().mockResolvedValue({ present: () => Promise.resolve(), dismiss });
     TestBed.configureTestingModule({
       providers: [{ provide: AlertController, useValue: { create } }],
     });
@@ -87,6 +89,14 @@ describe('an alert', () => {
     expect(alert.buttons.map((button) => button.text)).toEqual(['Cancel', 'OK']);
     expect(alert.buttons[1].handler()).toBeUndefined();
     expect(handler).toHaveBeenCalled();
+  });
+
+  it('is no question to the next user', async () => {
+    await presented((toast) => toast.showAlertDialog('center.delete_account'));
+    await vi.waitFor(() => {
+      TestBed.inject(EventBusService).publish('signed_out');
+      expect(dismiss).toHaveBeenCalled();
+    });
   });
 
   it.each<[string, (toast: CustomToastService) => void, string[]]>([

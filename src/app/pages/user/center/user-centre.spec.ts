@@ -13,8 +13,10 @@ import { StorageService } from '../../../service/storage.service';
 import { UserService } from '../../../service/user.service';
 import type { VisitedPage } from '../../share/visited-page';
 import { ChangeNicknameComponent } from './change-nickname/change-nickname.component';
+import { ChangePasswordComponent } from './change-password/change-password.component';
 import { ChangePhoneComponent } from './change-phone/change-phone.component';
 import { LocationComponent } from './location/location.component';
+import { CenterPage } from './main/center.page';
 import { MyaccountComponent } from './myaccount/myaccount.component';
 import { DetailComponent } from './widgets/detail/detail.component';
 import { SceneDetailComponent } from './widgets/scene-detail/scene-detail.component';
@@ -98,6 +100,32 @@ it.each([
   page.phoneNumber = number;
   page.onCheckPhone();
   expect([page.activeModule, told]).toEqual([step, expected]);
+});
+
+it.each([
+  [{ ...YES, code: 652 }, ['error_password']],
+  [{ ...YES, code: 500 }, [500]],
+  [null, ['may_not_connect_internet']],
+])('blames the old password only when the cloud does: %j', (answer, expected) => {
+  vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast').mockImplementation(
+    (_, code) => void told.push(code),
+  );
+  at.cloud['userNameLogin'] = () => of(answer);
+  const page = open(ChangePasswordComponent);
+  page.oldPassword = 'corvant1';
+  page.onConfirmPassword();
+  expect([told, page.activeModule]).toEqual([expected, 'code']);
+});
+
+it('learns who the user is when the phone was never told', () => {
+  const profile = { userName: 'kim7', nickName: 'Kim', telephone: '13900000001' };
+  TestBed.inject(UserService).setUserName('kim7');
+  at.cloud['getUserMessage'] = () => of({ ...YES, body: profile });
+  const page = createPage(CenterPage).componentInstance;
+  expect(page.nickName()).toBe('kim7');
+  page.ionViewWillEnter();
+  expect(page.nickName()).toBe('Kim');
+  expect(createPage(MyaccountComponent).componentInstance.userPhone()).toBe('13900000001');
 });
 
 it.each([
