@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Subscription } from 'rxjs';
+import { Subscription } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { LogService } from '../log.service';
@@ -45,6 +45,12 @@ export class HomeList {
     this.api.getHomeList().subscribe((reply) => {
       if (isHere()) this.onGetHomeListResult(reply, onDone, onFail, waiting?.closed);
     });
+  }
+
+  /** The cloud has refused to tell of the open home. If that is none of the user's any more, he hears so. */
+  askWhetherLeft(): void {
+    // While the home is loading, the welcome page has asked.
+    if (this.model.hasThings) this.initCurrentHome(undefined, undefined, Subscription.EMPTY);
   }
 
   onGetHomeListResult(

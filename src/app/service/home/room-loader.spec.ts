@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject, first } from 'rxjs';
+import { Subject, first, of } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
@@ -7,6 +7,7 @@ import { MessageService } from '../helper/message.service';
 import type { CloudRoom } from '../model/home';
 import type { Result } from '../model/result';
 import { TextService } from '../text.service';
+import { HOME_MODEL } from './home-model.token';
 
 const FLOORS = ['B2', 'B1', '1F', '2F', '3F', '4F', '5F', 'Other'];
 
@@ -34,7 +35,13 @@ describe('the rooms', () => {
     replies = new Subject();
     TestBed.configureTestingModule({
       providers: [
-        { provide: HttpApiService, useValue: { getRooms: () => replies.pipe(first()) } },
+        {
+          provide: HttpApiService,
+          useValue: {
+            getRooms: () => replies.pipe(first()),
+            getHomeList: () => of({ code: 200, body: [] }),
+          },
+        },
         {
           provide: TextService,
           useValue: { get: (key: string) => key, list: () => FLOORS, table: () => ({}) },
@@ -49,6 +56,15 @@ describe('the rooms', () => {
     TestBed.inject(MessageService)
       .getMessage()
       .subscribe(({ action }) => heard.push(action));
+  });
+
+  it('are refused to who has lost the home, and he hears so', () => {
+    load(room('1', '3-Study'));
+    TestBed.inject(HOME_MODEL).hasThings = true;
+    heard = [];
+    home.updateRoomsFromCloud('a', done, fail);
+    replies.next({ code: 547, body: undefined });
+    expect(heard).toEqual(['things_error', 'fail']);
   });
 
   it('come by floor, with what the user calls the devices', () => {

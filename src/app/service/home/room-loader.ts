@@ -10,6 +10,7 @@ import { StorageService } from '../storage.service';
 import { copyKey } from '../storage/home-copies';
 import { Asking } from './asking';
 import { HOME_MODEL } from './home-model.token';
+import { HomeList } from './home-list';
 import { HomeStore } from './home-store';
 import { RoomBackgrounds } from './room-backgrounds';
 
@@ -21,6 +22,7 @@ export class RoomLoader {
   private readonly api = inject(HttpApiService);
   private readonly storage = inject(StorageService);
   private readonly home = inject(HomeStore);
+  private readonly homes = inject(HomeList);
   private readonly model = inject(HOME_MODEL);
   private readonly backgrounds = inject(RoomBackgrounds);
   private readonly messages = inject(MessageService);
@@ -57,7 +59,8 @@ export class RoomLoader {
         return this.take(rooms, onDone, homeId);
       }
       this.log.log('RoomLoader updateRoomsFromCloud failed', reply?.code, reply?.message);
-      if (!hasNoRight(reply)) this.asking.fail(question);
+      if (hasNoRight(reply)) this.homes.askWhetherLeft();
+      else this.asking.fail(question);
       if (rooms && !this.model.rooms.length) this.take(rooms, onDone);
       else onFail?.();
     });

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { HttpApiService } from '../api/http-api.service';
-import { isFresh } from '../model/result';
+import { HomeList } from '../home/home-list';
+import { hasNoRight, isFresh } from '../model/result';
 import type { CloudScene } from '../model/scene';
 import { UserInfoService } from '../user/user-info.service';
 
@@ -13,6 +14,7 @@ export const NO_ANSWER = 1109;
 @Injectable({ providedIn: 'root' })
 export class CloudLists {
   private readonly api = inject(HttpApiService);
+  private readonly homes = inject(HomeList);
   private readonly userInfo = inject(UserInfoService);
   private readonly records = signal<readonly CloudScene[]>([]);
   /** Whose records these are, whether they are still all there, and whether the cloud's last answer was fresh. */
@@ -43,6 +45,7 @@ export class CloudLists {
     this.api.getSceneList(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
       if (homeId !== this.source.homeId) this.clear();
+      if (hasNoRight(reply)) this.homes.askWhetherLeft();
       if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
       if (turn > this.taken) {
         const { body } = reply;
