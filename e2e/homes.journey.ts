@@ -204,8 +204,11 @@ journey('says on a refresh that the home is gone, and leads on', async ({ open }
   const app = await open({ home: 'demo', phone: 'android' });
   await knowsHomes(app, 'Cabin');
   const { homeId } = app.guest;
-  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId });
+  // The home page may look by itself just then.
+  const letThrough = await app.hold(/get-home-service/);
   await tap(app, 'Refresh');
+  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId });
+  letThrough();
   await says(app, 'You are no longer in the current home');
   await expect(app.page).toHaveURL(/myHome\/init/);
   await expect(button(app, 'Cabin')).toBeVisible();

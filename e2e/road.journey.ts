@@ -30,7 +30,8 @@ class Road {
   /** Presses the button; the switch takes its new status, and the app hears of it. */
   async switches(status: 0 | 1): Promise<void> {
     await this.press('switch');
-    await expect(this.app.page.getByRole('listitem').last()).toContainText(`{"1":${status}}`);
+    const states = this.app.page.getByRole('listitem').filter({ hasText: '{"1":' });
+    await expect(states.last()).toContainText(`{"1":${status}}`);
   }
 }
 
