@@ -8,7 +8,7 @@ import { getDeviceDisplayName } from '../../../utils/device-icon-util';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { LightControlsComponent } from './light-controls.component';
-import { FADE_MS, LightPanel } from './light-panel';
+import { LightPanel } from './light-panel';
 import { SCENE_SLOTS } from './scene-slots';
 
 /** A light that switches itself on with a scene has done so by then. */
@@ -24,7 +24,6 @@ const SELF_MS = 1000;
 export class LightComponent extends LightPanel {
   private readonly bus = inject(EventBusService);
   private readonly toast = inject(CustomToastService);
-  protected override readonly holdMs = FADE_MS;
   private switchingOn = Subscription.EMPTY;
 
   readonly deviceName = computed(() => getDeviceDisplayName(this.device(), this.switchIndex() - 1));

@@ -11,8 +11,8 @@ export abstract class SwitchPanel<
   Payload extends ChannelPayload = ChannelPayload,
 > extends DevicePanel<Payload> {
   protected readonly api = inject(CmdApiService);
-  /** For how long a tap holds against reports. */
-  protected readonly holdMs: number = 10_000;
+  /** For how long a tap holds against reports: the device may still tell of the time before it. */
+  protected readonly holdMs: number = 2000;
 
   readonly isOn = this.control({
     told: () => this.device().payload?.status?.[this.switchIndex()] === 1,

@@ -21,6 +21,15 @@ describe('the channel of a switch', () => {
     expect([page.isOn(), home.said]).toEqual([true, []]);
   });
 
+  it('sees somebody else switch it off right after it was switched on', () => {
+    const { page, key } = home.open(SwitchOneGangComponent, 'Desk lamp');
+    key('Desk lamp')!.click();
+    vi.advanceTimersByTime(2000);
+    expect(page.isOn()).toBe(true);
+    home.report('Desk lamp', { status: { 1: 0 } });
+    expect(page.isOn()).toBe(false);
+  });
+
   it('stays off, and says why, when the command does not leave', () => {
     home.hasRoad = false;
     const { page, key } = home.open(SwitchOneGangComponent, 'Desk lamp');
