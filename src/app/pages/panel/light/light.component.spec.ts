@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { LightComponent } from './light.component';
 
@@ -57,6 +59,18 @@ describe('the panel of a light', () => {
     page.lightLevel.set(80);
     page.lightTemp.set(20);
     expect(sent).toEqual([{ lightLevel: { 2: 80 } }, { lightTemp: { 2: 20 } }]);
+  });
+
+  it('tells of what went wrong with its own settings, not with those of another device', () => {
+    open('Ceiling light');
+    const said: unknown[] = [];
+    TestBed.inject(CustomToastService).showErrorToast = (code) => void said.push(code);
+    const refuse = (id: string, error: number) =>
+      TestBed.inject(EventBusService).publish('device/cfg/rsp', { data: { id, error } });
+    refuse(at.idOf('Study lights'), 2009);
+    refuse(at.idOf('Ceiling light'), 0);
+    refuse(at.idOf('Ceiling light'), 2009);
+    expect(said).toEqual([2009]);
   });
 
   it('sets nothing when the light can not be reached', () => {

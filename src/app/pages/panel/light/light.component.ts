@@ -40,10 +40,13 @@ export class LightComponent extends LightPanel {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.visit.add(
-      this.bus.subscribe(CmdMgrEvent.DeviceCfgRsp, ({ data }: ReplyEvent) => {
-        const error = data['error'] as number | undefined;
-        if (error) this.toast.showErrorToast(error);
-      }),
+      // Of a scene that was just saved. All phones of a home hear all answers.
+      this.bus.subscribe(
+        CmdMgrEvent.DeviceCfgRsp,
+        ({ data: { error, id } }: ReplyEvent<{ error?: number; id?: string }>) => {
+          if (error && id === this.deviceId()) this.toast.showErrorToast(error);
+        },
+      ),
     );
   }
 
