@@ -2,14 +2,14 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { TranslatePipe } from '../../pipes/translate.pipe';
 
 /**
- * A temperature in large figures, as a thermostat on the wall shows it: whole or half degrees.
+ * A temperature in large figures, as a thermostat on the wall shows it, to a tenth of a degree.
  * The host's font size is that of the figures.
  */
 @Component({
   selector: 'app-degree',
   template: `
     @if (value()) {
-      {{ whole() }}<span class="rest"><small>℃</small>{{ whole() === value() ? '.0' : '.5' }}</span>
+      {{ figures()[0] }}<span class="rest"><small>℃</small>.{{ figures()[1] }}</span>
     } @else {
       <span class="unknown">{{ unknown() | translate }}</span>
     }
@@ -24,5 +24,5 @@ export class DegreeComponent {
   /** What stands there instead. */
   readonly unknown = input('scene_panel.unknown');
 
-  protected readonly whole = computed(() => Math.trunc(this.value() ?? 0));
+  protected readonly figures = computed(() => (this.value() ?? 0).toFixed(1).split('.'));
 }

@@ -7,6 +7,7 @@ const card = (type: string, payload: object, more: object = {}) =>
 it.each([
   ['26℃', card('AirCondition', { targetTemperature: '26.0', temperature: 21 })],
   ['21.5℃', card('FloorHeating', { targetTemperature: 0, temperature: '21.50' })],
+  ['-0.3℃', card('FloorHeating', { temperature: -0.300000012 })],
   ['', card('Switch_1gang', { status: { 1: 1 } })],
   [
     '19℃',

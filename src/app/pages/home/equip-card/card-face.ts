@@ -1,6 +1,7 @@
 import { workModeOf } from '../../../service/device/thermostat';
 import { getDeviceType } from '../../../service/device/type-lists';
 import type { Equipment, ThermostatPayload } from '../../../service/model/device';
+import { toTenth } from '../../../utils/to-tenth';
 import { thermostatPart } from '../open-status';
 
 type Card = Readonly<Equipment>;
@@ -17,7 +18,7 @@ export function getTemperature({ type, payload }: Card): string {
   const part = payload?.support && type !== 'VeltaFreshAir' && payload[thermostatPart(type)];
   const { targetTemperature } = (part || payload || {}) as ThermostatPayload;
   const shown = Number(targetTemperature) || (part ? 0 : Number(payload?.temperature));
-  return shown ? `${shown}℃` : '';
+  return shown ? `${toTenth(shown)}℃` : '';
 }
 
 /** How much load is on a track socket. */

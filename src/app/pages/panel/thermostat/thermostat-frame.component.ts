@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { DialComponent } from '../../../components/dial/dial.component';
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
+import { toTenth } from '../../../utils/to-tenth';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { TargetPanel } from './target-panel';
 import type { ThermostatPanel } from './thermostat-panel';
@@ -25,5 +26,6 @@ export class ThermostatFrameComponent {
     const panel = this.panel();
     return panel instanceof TargetPanel ? panel : undefined;
   });
+  protected readonly measured = computed(() => toTenth(this.dial()?.measured() ?? 0));
   protected readonly kind = computed(() => (this.panel().rests() ? 'rest' : this.panel().kind()));
 }
