@@ -39,6 +39,17 @@ describe('the keys of a thermostat', () => {
     expect(fanText(UNITS[unit], row.at(-1))).toBe(`scene_panel.${word}`);
   });
 
+  it.each([
+    ['generic', [3, 1, 1]],
+    ['wired', [3, 1, 0]],
+    ['own', [4, 0, 0]],
+  ] as const)('work on a %s unit that has told nothing yet', (unit, expected) => {
+    const first = [nextWorkMode, nextFanMode, nextDeflector].map((next) =>
+      next(UNITS[unit], undefined),
+    );
+    expect(first).toEqual(expected);
+  });
+
   it('know how many speeds a unit has', () =>
     expectRow([2, 3, 0], (fan) => nextFanMode(UNITS.own, fan, '3')));
 

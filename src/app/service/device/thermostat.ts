@@ -28,27 +28,28 @@ const hasTwoSpeeds = ({ type, modelId }: Unit) =>
   type === 'VeltaFreshAir' && modelId === '_TZE284_ksubawat_05';
 const hasGears = (unit: Unit) => unit.type === 'VeltaAirCondition' && !isWiredController(unit);
 
-/** One up, and from the last back to the first. */
-const roundThe = (first: number, last: number, value: number) =>
-  value >= last ? first : value + 1;
+/** One up, and from the last back to the first. What a device has never told begins there, too. */
+const roundThe = (first: number, last: number, value = last) => (value >= last ? first : value + 1);
 
 const textOf = (word: string | 0 | false | undefined) => `scene_panel.${word || 'unknown'}`;
 
 export function nextWorkMode(unit: Unit, mode: number | undefined): number | undefined {
   const { Auto, Cooling, Heating, FanOnly, Dry } = WorkMode;
   const order: number[] = [...(hasGears(unit) ? [Auto] : []), Cooling, Heating, FanOnly, Dry];
-  const place = order.indexOf(mode ?? 0);
+  // One that tells no mode is shown as cooling.
+  const shown = hasGears(unit) ? mode || Cooling : mode;
+  const place = order.indexOf(shown ?? 0);
   return place < 0 && hasGears(unit) ? mode : order[(place + 1) % order.length];
 }
 
 /** @param speeds how many a unit of the product line has */
-export function nextFanMode(unit: Unit, fan: number, speeds?: Reading): number {
-  if (hasTwoSpeeds(unit)) return { 0: 2, 2: 0 }[fan] ?? fan;
+export function nextFanMode(unit: Unit, fan?: number, speeds?: Reading): number {
+  if (hasTwoSpeeds(unit)) return { 0: 2, 2: 0 }[fan ?? 2] ?? fan!;
   if (unit.type === 'VeltaFreshAir') return roundThe(0, 2, fan);
   if (unit.type === 'FreshAir') return roundThe(1, 2, fan);
   if (isFanCoil(unit)) return roundThe(1, 3, fan);
   if (hasGears(unit)) return roundThe(0, Number(speeds) || 5, fan);
-  return { 3: 5, 5: 1 }[fan] ?? fan + 1;
+  return { 3: 5, 5: 1 }[fan ?? 5] ?? fan! + 1;
 }
 
 export function fanText(unit: Unit, fan: number | undefined): string {
@@ -58,7 +59,7 @@ export function fanText(unit: Unit, fan: number | undefined): string {
 
 const POSITIONS = 7;
 
-export const nextDeflector = ({ type }: Unit, position: number): number =>
+export const nextDeflector = ({ type }: Unit, position?: number): number =>
   type === 'VeltaAirCondition' ? roundThe(0, POSITIONS, position) : roundThe(1, 4, position);
 
 export function deflectorText({ type }: Unit, position = -1): string {

@@ -51,8 +51,7 @@ export class AirConditionerComponent extends TargetPanel {
       label: 'scene_panel.fanMode',
       value: fanText(unit, this.fanMode()),
       disabled: this.workMode() === WorkMode.Dry,
-      press: () =>
-        this.advance(this.fanMode, (speed) => nextFanMode(unit, speed, this.state().SpeedMode)),
+      press: () => this.fanMode.set(nextFanMode(unit, this.fanMode(), this.state().SpeedMode)),
     };
     const mode: ThermostatKey = {
       icon: this.mode()?.icon ?? 'help',
@@ -64,7 +63,7 @@ export class AirConditionerComponent extends TargetPanel {
       icon: 'air-deflector',
       label: 'scene_panel.deflector',
       value: deflectorText(unit, this.deflector()),
-      press: () => this.advance(this.deflector, (position) => nextDeflector(unit, position)),
+      press: () => this.deflector.set(nextDeflector(unit, this.deflector())),
     };
     return isWiredController(unit) ? [fan, mode] : [fan, mode, deflector];
   });

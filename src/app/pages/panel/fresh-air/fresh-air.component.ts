@@ -33,7 +33,7 @@ export class FreshAirComponent extends ThermostatPanel {
       label: 'scene_panel.fanMode',
       value: fanText(this.device(), this.fanMode()),
       disabled: this.isInner(),
-      press: () => this.advance(this.fanMode, (speed) => nextFanMode(this.device(), speed)),
+      press: () => this.fanMode.set(nextFanMode(this.device(), this.fanMode())),
     },
     {
       icon: this.isInner() ? 'air-inner' : 'air-outer',

@@ -29,8 +29,14 @@ export abstract class TargetPanel extends ThermostatPanel {
 
   onChangeTemperature(direction: 1 | -1): void {
     const { min, max } = this.range();
-    this.advance(this.target, (degrees) =>
-      Math.max(min, Math.min(max, degrees + direction * this.step())),
-    );
+    const degrees = (this.target() ?? this.start()) + direction * this.step();
+    this.target.set(Math.max(min, Math.min(max, degrees)));
+  }
+
+  /** Of a thermostat that has told no target: what its room has now. */
+  private start(): number {
+    const { min, max } = this.range();
+    const degrees = this.measured() || (min + max) / 2;
+    return Math.round(degrees / this.step()) * this.step();
   }
 }

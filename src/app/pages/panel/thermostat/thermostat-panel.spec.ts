@@ -19,7 +19,7 @@ describe('a thermostat', () => {
     ['gathers a burst of taps', '24.00', ['Warmer', 'Warmer', 'Warmer'], ['25.50']],
     ['sends the end of its range again', '35.00', ['Warmer'], ['35.00']],
     ['comes back into its range', '9.00', ['Warmer'], ['10.00']],
-    ['sends nothing without a target', '', ['Cooler'], []],
+    ['begins at what the room has, if it has told no target', '', ['Cooler'], ['20.00']],
   ])('%s, also when it is left at once', (_, targetTemperature, taps, expected) => {
     home.report('Guest heating', { status: 1, targetTemperature });
     const { page, key } = home.open(FloorHeatingComponent, 'Guest heating');

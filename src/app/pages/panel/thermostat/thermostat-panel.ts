@@ -126,13 +126,6 @@ export abstract class ThermostatPanel extends DevicePanel<ThermostatPayload> {
     });
   }
 
-  /** A value that the device has never told has no next one. */
-  protected advance(code: Control<number | undefined>, next: (value: number) => number): void {
-    const value = code();
-    if (value !== undefined) code.set(next(value));
-    else this.discover.isDeviceOffline(this.device());
-  }
-
   /** Timer, sleep and child lock, and before the lock what a panel has beyond them. */
   protected roundKeys(...own: ThermostatKey[]): ThermostatKey[] {
     const timer: ThermostatKey = {
