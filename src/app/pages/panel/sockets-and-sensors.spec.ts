@@ -99,6 +99,18 @@ describe('sockets', () => {
     expect(page.electricity()).toBe('0.9');
   });
 
+  it('counts each day anew, also while the panel stays open', () => {
+    const ask = answers('queryElectricityConsumption', { lastRecord: 0, energy: '' });
+    vi.setSystemTime(new Date('2026-12-31T23:58'));
+    const page = enter(SocketUsbComponent, { deviceId: at.idOf('Television socket') });
+    change('Television socket', { payload: { powerCumulation: 860 } });
+    wait(60_000);
+    expect([page.electricity(), ask.mock.calls.length]).toEqual(['0.9', 1]);
+    answers('queryElectricityConsumption', { lastRecord: 860, energy: '' });
+    wait(60_000);
+    expect(page.electricity()).toBe('0');
+  });
+
   it('sends nothing for an id that the home doesn’t have', () => {
     const send = vi.spyOn(TestBed.inject(CmdService), 'send');
     enter(SPSComponent, { deviceId: 'a/../b' }).onToggleStatus();

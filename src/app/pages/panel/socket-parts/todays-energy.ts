@@ -1,9 +1,15 @@
 import { formatDate } from '@angular/common';
 import { inject, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
+import { onResume } from '../../../platform/app-life';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import type { Reading } from '../../../service/model/device';
 import { parseJson } from '../../../utils/parse-json';
+import { Visit } from '../../../utils/visit';
+
+const LOOK_MS = 60_000;
+
+const today = () => formatDate(new Date(), 'yyyy-MM-dd', 'en');
 
 /** What a socket has used today, as a text in kWh; "-" until the cloud has told of this day. */
 export class TodaysEnergy {
@@ -12,8 +18,18 @@ export class TodaysEnergy {
     undefined,
   );
 
-  ask(trackPlugId: string): Subscription {
-    const date = formatDate(new Date(), 'yyyy-MM-dd', 'en');
+  /** A panel may stay open overnight, or have been opened without a network. */
+  follow(trackPlugId: string): Subscription {
+    const visit = new Visit();
+    const look = () => this.day()?.date === today() || visit.add(this.ask(trackPlugId));
+    visit.add(this.ask(trackPlugId));
+    visit.every(LOOK_MS, look);
+    visit.add(onResume(look));
+    return visit;
+  }
+
+  private ask(trackPlugId: string): Subscription {
+    const date = today();
     if (this.day()?.date !== date) this.day.set(undefined);
     return this.cloud.queryElectricityConsumption({ trackPlugId, date }).subscribe((reply) => {
       if (reply?.code === 200) this.day.set({ ...reply.body, date });

@@ -56,7 +56,7 @@ export class SocketUsbComponent extends SwitchPanel {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    if (this.measures()) this.visit.add(this.today.ask(this.deviceId()));
+    if (this.measures()) this.visit.add(this.today.follow(this.deviceId()));
     this.query();
   }
 

@@ -32,7 +32,7 @@ export class SPSComponent extends DevicePanel {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.visit.add(this.today.ask(this.deviceId()));
+    this.visit.add(this.today.follow(this.deviceId()));
     this.query();
   }
 

@@ -41,7 +41,7 @@ export class TrackSocketComponent extends DevicePanel {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.visit.add(this.today.ask(this.deviceId()));
+    this.visit.add(this.today.follow(this.deviceId()));
     // What a notice says of the socket may be true no more.
     const own = this.reports.pipe(filter(({ id }) => id === this.deviceId()));
     this.visit.add(own.subscribe(() => this.toast.hideToast()));
