@@ -1,28 +1,39 @@
 import { CdkDrag, CdkDropList, moveItemInArray } from '@angular/cdk/drag-drop';
-import { ChangeDetectionStrategy, Component, Injector, inject, model } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  Injector,
+  computed,
+  inject,
+  model,
+} from '@angular/core';
 import type { LiveCard } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
 import { keepFocus } from '../keep-focus';
 
-/** Cards that can be put in order: by finger, or step by step with their arrows. */
+/**
+ * Cards that can be put in order: by finger, or step by step with their arrows. The order that is saved is one
+ * of devices, so all cards of a device move together.
+ */
 @Component({
   selector: 'app-card-sorter',
   template: `
     <div
       cdkDropList
       cdkDropListOrientation="mixed"
-      (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)"
+      (cdkDropListDropped)="drop($event.previousIndex, $event.currentIndex)"
     >
       @for (card of cards(); track card.key) {
+        @let place = placeOf(card);
         <equip-card
           cdkDrag
           [cdkDragStartDelay]="startDelay"
           [card]="card"
           [isSorting]="true"
-          [showBackward]="!$first"
-          [showForward]="!$last"
-          (backwardEvent)="move($index, $index - 1)"
-          (forwardEvent)="move($index, $index + 1)"
+          [showBackward]="place > 0"
+          [showForward]="place < devices().length - 1"
+          (backwardEvent)="move(place, place - 1)"
+          (forwardEvent)="move(place, place + 1)"
         />
       }
     </div>
@@ -38,11 +49,25 @@ export class CardSorterComponent {
 
   /** A finger that moves at once scrolls the list. */
   protected readonly startDelay = { touch: 180, mouse: 0 };
+  protected readonly devices = computed(() => [
+    ...new Set(this.cards().map(({ deviceId }) => deviceId)),
+  ]);
+
+  protected placeOf({ deviceId }: LiveCard): number {
+    return this.devices().indexOf(deviceId);
+  }
+
+  protected drop(from: number, to: number): void {
+    const cards = this.cards();
+    this.move(this.placeOf(cards[from]), this.placeOf(cards[to]));
+  }
 
   protected move(from: number, to: number): void {
     keepFocus(this.injector);
-    const cards = [...this.cards()];
-    moveItemInArray(cards, from, to);
-    this.cards.set(cards);
+    const devices = [...this.devices()];
+    moveItemInArray(devices, from, to);
+    this.cards.update((cards) =>
+      devices.flatMap((id) => cards.filter(({ deviceId }) => deviceId === id)),
+    );
   }
 }
