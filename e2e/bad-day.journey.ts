@@ -77,6 +77,11 @@ journey.describe('a bad day', () => {
     await expect(day.light).toBeChecked({ checked: lastReported });
 
     await day.home('PUT', 'faults', {});
+    // The word about one light takes no touch that is meant for the next.
+    const next = day.app.page.getByRole('switch', { name: 'Worktop light' });
+    const { x, y } = (await next.boundingBox())!;
+    await day.app.page.touchscreen.tap(x + 20, y + 20);
+    await expect(next).toBeChecked();
     await day.switchAtTheWall();
     await day.showsTheTruth();
     await day.switchLight();

@@ -35,6 +35,9 @@ export interface AlertButton {
 /** An error code of the cloud, a gateway or the app, or the name of a text in the tables. */
 export type TextCode = number | string;
 
+/** A command has come to nothing. By now, the finger may be at the next lamp. */
+const PASSING: readonly TextCode[] = ['control_failed', 'device_offline', 2014, 2018];
+
 /**
  * The one way in which results, progress and failures reach the user: notices and alerts.
  * The toast host in the root component's view draws the notices, and puts its own operations in place
@@ -147,7 +150,13 @@ export class CustomToastService {
     type: ToastType = 'fail',
   ): void {
     if (message === 'invalid_code') message = `${this.texts.get('errors.invalid_code')}${code}`;
-    this.showToast({ message: this.find('errors', code) ?? message, duration, type });
+    message = this.find('errors', code) ?? message;
+    this.showToast({
+      message,
+      duration,
+      type,
+      ...(PASSING.includes(code) && { toastNoEvent: true }),
+    });
   }
 
   showAlertErrorToast(code: TextCode, message?: string, duration?: number): void {
