@@ -1,7 +1,9 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { GlobalService } from '../../service/helper/global.service';
 import type { HomeRecord } from '../../service/model/home';
+import type { Result } from '../../service/model/result';
 import { securityConfig } from '../../service/model/security';
 import { HomeGuard } from '../../service/security/home-guard';
 import { HeaderBarComponent } from './header-bar.component';
@@ -56,6 +58,20 @@ describe('the bar over the home page', () => {
     const entries = (await menu()).map((entry) => entry.textContent.trim());
     expect(entries).toHaveLength(canInvite ? 5 : 4);
     expect(entries.includes('Add Member')).toBe(canInvite);
+  });
+
+  it('shows that the cloud is being asked how the home is, whoever asks', async () => {
+    const isBusy = async () => {
+      await fixture.whenStable();
+      return !!(fixture.nativeElement as HTMLElement).querySelector('[aria-busy]');
+    };
+    const answer = new Subject<Result>();
+    at.cloud['getAllShadow'] = () => answer;
+    expect(await isBusy()).toBe(false);
+    at.updates.getThingShadowByHttp();
+    expect(await isBusy()).toBe(true);
+    answer.next({ code: 500, body: undefined });
+    expect(await isBusy()).toBe(false);
   });
 
   it('says whether the home is armed, and hides what needs the internet without it', async () => {

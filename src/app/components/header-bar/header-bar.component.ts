@@ -15,6 +15,7 @@ import { GlobalService } from '../../service/helper/global.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
+import { HomeNews } from '../../service/home/home-news';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../service/room-first.service';
 import { GuardState } from '../../service/security/guard-state';
@@ -63,6 +64,8 @@ export class HeaderBarComponent {
   protected readonly actions = computed(() => this.addMenu());
   protected readonly isOnline = computed(() => this.global.isNetworkAvailable() === true);
   protected readonly isRefreshing = signal(false);
+  /** After a sleep, the home shows as it was until the cloud has answered. */
+  protected readonly isAsking = inject(HomeNews).isAsking;
   protected readonly hasSensor = computed(() => this.home.hasSensorDevice());
   protected readonly securityState = computed(() =>
     securityMark(this.guardState.told()?.status, this.guard.isKnown()),

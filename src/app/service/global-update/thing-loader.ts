@@ -60,7 +60,7 @@ export class ThingLoader {
     const told = this.api
       .getAllShadow(homeId)
       .pipe(switchMap((reply) => this.withLeader(homeId, reply)));
-    told.subscribe((reply) => {
+    this.news.during(told).subscribe((reply) => {
       const reports = endCollecting();
       hideToast?.();
       if (homeId !== this.home.getHomeId()) return;

@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { type Observable, defer, finalize, take } from 'rxjs';
 import { onResume } from '../../platform/app-life';
 import { CmdService } from '../cmd/cmd.service';
 import { CmdCustomEvent } from '../event/cmd-events';
@@ -14,6 +15,7 @@ export class HomeNews {
   /** Counts the times after which something may have been missed. */
   private readonly gaps = signal(0);
   private readonly closedGaps = signal(-1);
+  private readonly questions = signal(0);
 
   readonly isUpToDate = computed(
     () =>
@@ -26,10 +28,22 @@ export class HomeNews {
     onResume(() => this.cmd.isDead() && this.miss());
   }
 
+  /** What is shown may be old: the cloud is being asked for the whole home. */
+  readonly isAsking = computed(() => this.questions() > 0);
+
   /** To be called when the cloud is asked for the whole home; what it returns, with its fresh answer. */
   ask(): () => void {
     const gaps = this.gaps();
     return () => this.closedGaps.set(gaps);
+  }
+
+  /** To be waited for in place of the cloud's answer to that question. */
+  during<T>(answer: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.questions.update((count) => count + 1);
+      const end = () => this.questions.update((count) => count - 1);
+      return answer.pipe(take(1), finalize(end));
+    });
   }
 
   private miss(): void {
