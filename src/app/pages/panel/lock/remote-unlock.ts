@@ -20,10 +20,13 @@ import { UNLOCKED } from './lock-state';
 type Lock = Readonly<DeviceRecord>;
 
 const FAILED = 'remote_unlock_fail';
+/** A lock may still answer after its time. Later, somebody else has asked it. */
+const LATE_MS = 30_000;
+const READING_MS = 6000;
 
 /**
  * Opens a door from afar, for the phone's owner only. That it has opened, the lock says in its own
- * report; only a failure is told here. A page provides one of its own.
+ * report; only a failure is told here, and when that was wrong. A page provides one of its own.
  */
 @Injectable()
 export class RemoteUnlock {
@@ -57,6 +60,7 @@ export class RemoteUnlock {
         const hasNoFinger = code === BIOMETRIC_ERRORS.notEnrolled;
         this.fail(attempt, hasNoFinger ? 'remote_unlock_no_finger' : FAILED);
       },
+      lock.name,
     );
   }
 
@@ -77,33 +81,52 @@ export class RemoteUnlock {
   private askCloud(attempt: Visit, { id }: Lock, ms: number): void {
     // The lock may be quicker than the cloud's own reply, which may also get lost.
     const isOpen = new ReplaySubject<boolean>(1);
-    attempt.add(
-      merge(
-        this.commands
-          .answersOfLock(id, CmdMgrEvent.LockRemoteCtrlRsp)
-          .pipe(map(({ error }) => !Number(error ?? 0))),
-        this.commands.reportsOf(id).pipe(
-          filter(({ doorState }) => numberOf(doorState) === UNLOCKED),
-          map(() => true),
-        ),
-      ).subscribe(isOpen),
+    const answers = this.commands
+      .answersOfLock(id, CmdMgrEvent.LockRemoteCtrlRsp)
+      .pipe(map(({ error }) => !Number(error ?? 0)));
+    const opened = this.commands.reportsOf(id).pipe(
+      filter(({ doorState }) => numberOf(doorState) === UNLOCKED),
+      map(() => true),
     );
+    attempt.add(merge(answers, opened).subscribe(isOpen));
     this.api.remoteUnlock(id, this.home.getHomeId() ?? '').subscribe((reply) => {
       if (reply && reply.code !== 200) this.fail(attempt, reply.code);
-      else this.await(attempt, isOpen, ms);
+      // A late report only says that somebody has opened the door.
+      else this.await(attempt, isOpen, ms, answers);
     });
   }
 
   private answerPlatform(attempt: Visit, { iotId = '' }: Lock, allow: boolean, ms: number): void {
-    this.await(attempt, from(tuya.remoteLock({ iotId, allow })).pipe(map(() => true)), ms);
+    const isDone = from(tuya.remoteLock({ iotId, allow })).pipe(map(() => true));
+    this.await(attempt, isDone, ms, allow ? isDone : undefined);
   }
 
-  private await(attempt: Visit, isDone: Observable<boolean>, ms: number): void {
+  /** @param late what tells of a door that opens after its time */
+  private await(
+    attempt: Visit,
+    isDone: Observable<boolean>,
+    ms: number,
+    late?: Observable<boolean>,
+  ): void {
     this.commands.wait(attempt, { effect: isDone, ms }, (outcome) => {
       if (!outcome.failure && outcome.answer) return attempt.unsubscribe();
       this.log.warn('RemoteUnlock', outcome.failure ?? 'refused');
-      this.fail(attempt, FAILED);
+      if (late && outcome.failure === 'unanswered') this.doubt(attempt, late);
+      else this.fail(attempt, FAILED);
     });
+  }
+
+  /** The lock is silent, and may let the visitor in all the same. */
+  private doubt(attempt: Visit, late: Observable<boolean>): void {
+    const end = () => attempt.unsubscribe();
+    this.toast.showErrorToast('remote_unlock_unanswered', undefined, READING_MS);
+    this.busy.set(false);
+    attempt.after(LATE_MS, end);
+    const next = (isOpen: boolean) => {
+      end();
+      if (isOpen) this.toast.showSuccessMessageToast('remote_unlock');
+    };
+    attempt.add(late.subscribe({ next, error: end }));
   }
 
   private fail(attempt: Visit, code: TextCode): void {
