@@ -3,6 +3,7 @@ import { onNativeEvent } from '../../platform/native-events';
 import { isPhone } from '../../platform/phone';
 import { isTuyaLock } from '../device/type-lists';
 import { EventBusService } from '../event/event-bus.service';
+import { UnlockRequests } from '../lock/unlock-requests';
 import { LogService } from '../log.service';
 import type { DeviceRecord } from '../model/device';
 import { addDevice } from './devices';
@@ -15,6 +16,11 @@ export class DeviceIntake {
   private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
   private listensToLocks = false;
+
+  constructor() {
+    // It has to hear them from the first on.
+    inject(UnlockRequests);
+  }
 
   addDevice(device: DeviceRecord): void {
     addDevice(this.model, device);

@@ -5,6 +5,7 @@ import { DeviceService } from '../../../service/device.service';
 import { isK481Lock, isTuyaLock } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { HomeNews } from '../../../service/home/home-news';
+import { UnlockRequests } from '../../../service/lock/unlock-requests';
 import { LogService } from '../../../service/log.service';
 import { TextService } from '../../../service/text.service';
 import type { NatType } from '../../../service/webrtc-signalling';
@@ -30,8 +31,6 @@ import { RemoteUnlock } from './remote-unlock';
 
 const UNLOCK_WITHIN_MS = 15_000;
 const MINUTE_MS = 60_000;
-/** How long a lock waits that doesn't tell it. */
-const ASKS_FOR_S = 30;
 
 /** A smart lock: how its door stands, opening it from afar, and the ways to all its pages. */
 @Component({
@@ -47,6 +46,7 @@ export class LockComponent extends DevicePanel {
   private readonly log = inject(LogService);
   private readonly news = inject(HomeNews);
   private readonly platform = inject(PlatformLock);
+  private readonly requests = inject(UnlockRequests);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly webrtc = inject(WebrtcService);
@@ -121,12 +121,12 @@ export class LockComponent extends DevicePanel {
   }
 
   onUnlockConfirmed(): void {
-    this.isAsking.set(false);
+    this.endRequest();
     this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS, this.askedUntil);
   }
 
   onUnlockCancelled(): void {
-    this.isAsking.set(false);
+    this.endRequest();
     if (isM137(this.device())) this.unlocking.refuse(this.visit, this.device(), UNLOCK_WITHIN_MS);
   }
 
@@ -189,8 +189,13 @@ export class LockComponent extends DevicePanel {
     this.webrtc.initWebRTCClient(this.deviceId(), this.natType());
   }
 
-  private onRequest(seconds = ASKS_FOR_S): void {
-    const until = Date.now() + seconds * 1000;
+  private endRequest(): void {
+    this.isAsking.set(false);
+    this.requests.end(this.device().iotId ?? '');
+  }
+
+  private onRequest(until: number): void {
+    this.platform.stopWaiting();
     this.ask(until);
     const { question } = this;
     // By the clock: a phone that sleeps stops timers, and nobody stands at the door any more.
@@ -205,11 +210,16 @@ export class LockComponent extends DevicePanel {
   /** Somebody has rung, and the lock asks whether to let him in. */
   private listenToRequests(): void {
     const { iotId = '' } = this.device();
+    const answer = () => {
+      const until = this.requests.openUntil(iotId);
+      if (until && !this.unlocking.isBusy()) this.onRequest(until);
+    };
     this.visit.add(
       this.bus.subscribe('remote_unlock_event', (request) => {
-        if (request.iotId === iotId && !this.unlocking.isBusy()) this.onRequest(request.seconds);
+        if (request.iotId === iotId) answer();
       }),
     );
+    answer();
     if (!isM137(this.device())) return;
     tuya
       .setRemoteUnlockListener({ iotId })

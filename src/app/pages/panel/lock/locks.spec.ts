@@ -78,10 +78,20 @@ describe('unlocking from afar', () => {
     [
       'only another lock answers',
       [accept, () => lockSays(0, 'Front door')],
-      ['remote_unlock_fail'],
+      ['remote_unlock_unanswered'],
+    ],
+    [
+      'the lock opens after its time',
+      [accept, () => vi.advanceTimersByTime(15_000), () => lockSays(0)],
+      ['remote_unlock_unanswered', 'remote_unlock'],
+    ],
+    [
+      'somebody else opens the door after that',
+      [accept, () => vi.advanceTimersByTime(50_000), () => lockSays(0)],
+      ['remote_unlock_unanswered'],
     ],
     ['the cloud refuses', [() => cloud.next({ code: 403, body: undefined })], [403]],
-    ['the cloud is silent', [() => cloud.next(null)], ['remote_unlock_fail']],
+    ['the cloud is silent', [() => cloud.next(null)], ['remote_unlock_unanswered']],
     ['only the cloud’s answer is lost', [() => cloud.next(null), () => lockSays(0)], []],
     [
       'the lock’s answer is lost, but its door opens',
@@ -114,6 +124,16 @@ describe('a lock that asks to be opened', () => {
     panel = open(LockComponent, NAME);
     const { iotId = '' } = at.device(NAME)!;
     TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId, seconds: 20 });
+  });
+
+  it('is asked about on the way to its panel, until it has its answer', () => {
+    panel.ionViewWillLeave();
+    vi.advanceTimersByTime(5000);
+    panel = open(LockComponent, NAME);
+    expect(panel.isAsking()).toBe(true);
+    panel.onUnlockCancelled();
+    panel = open(LockComponent, NAME);
+    expect(panel.isAsking()).toBe(false);
   });
 
   it('is asked about only as long as it waits', () => {

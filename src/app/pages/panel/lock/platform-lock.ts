@@ -22,6 +22,8 @@ import { toldByPlatform } from './lock-state';
 type Lock = Readonly<DeviceRecord>;
 
 const PATIENCE_MS = 20_000;
+/** A phone that has just woken up finds its network within this. */
+const WAKES_MS = 3000;
 const LEAVE_MS = 1000;
 const nothing = () => undefined;
 
@@ -41,6 +43,7 @@ export class PlatformLock {
   private questions = 0;
   private hasAlerted = false;
   private askAgain: () => void = nothing;
+  private notice = new Visit();
   private readonly isAnswered = signal(false);
   private readonly hasInternet = computed(
     () => connectionType() !== 'none' && !!this.global.isNetworkAvailable(),
@@ -81,9 +84,20 @@ export class PlatformLock {
         this.askAgain();
       }),
     );
-    if (!this.global.isNetworkAvailable()) return this.tellNoNetwork(visit);
-    const notice = this.wait(visit);
-    void this.ask(visit, lock).then(() => notice.unsubscribe());
+    this.notice = this.wait(visit);
+    if (this.global.isNetworkAvailable()) void this.ask(visit, lock);
+    else {
+      visit.after(WAKES_MS, () => {
+        if (this.hasInternet()) return;
+        this.stopWaiting();
+        this.tellNoNetwork(visit);
+      });
+    }
+  }
+
+  /** Takes the waiting notice away from over the page: somebody is at the door. */
+  stopWaiting(): void {
+    this.notice.unsubscribe();
   }
 
   private async ask(visit: Visit, lock: Lock): Promise<void> {
@@ -97,6 +111,8 @@ export class PlatformLock {
       if (question === this.questions) this.isAnswered.set(isMissing(error));
       if (isMissing(error)) this.told.set({ ...this.told(), alive: 0 });
       else if (isUnbound(error)) this.offerRemoval(visit, lock);
+    } finally {
+      this.stopWaiting();
     }
   }
 
@@ -111,7 +127,9 @@ export class PlatformLock {
 
   private tellNoNetwork(visit: Visit): void {
     if (!this.mayAlert(visit)) return;
-    const ok = { text: 'confirm', handler: () => visit.closed || this.navigator.pop() };
+    // The network may have come back while this was read, and somebody may be at the door.
+    const leave = () => visit.closed || this.hasInternet() || this.navigator.pop();
+    const ok = { text: 'confirm', handler: leave };
     this.toast.showAlertDialog(
       'common.offline',
       'common.please_check_network',

@@ -1,0 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { EventBusService } from '../event/event-bus.service';
+
+/** How long a lock waits that doesn't tell it. */
+const ASKS_FOR_S = 30;
+
+/** Who has rung at a lock of the Tuya platform, and waits while the user is still on his way to its panel. */
+@Injectable({ providedIn: 'root' })
+export class UnlockRequests {
+  private readonly ends = new Map<string, number>();
+
+  constructor() {
+    inject(EventBusService).subscribe(
+      'remote_unlock_event',
+      ({ iotId, seconds = ASKS_FOR_S }) => void this.ends.set(iotId, Date.now() + seconds * 1000),
+    );
+  }
+
+  /** Until when somebody waits; 0 when nobody does. */
+  openUntil(iotId: string): number {
+    const until = this.ends.get(iotId) ?? 0;
+    return until > Date.now() ? until : 0;
+  }
+
+  /** He has his answer. */
+  end(iotId: string): void {
+    this.ends.delete(iotId);
+  }
+}
