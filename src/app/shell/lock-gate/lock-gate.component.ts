@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { Subscription, of, switchMap, timer } from 'rxjs';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { BusyButtonComponent } from '../../components/spinner/busy-button.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
@@ -22,6 +22,9 @@ const OPEN_AFTER_MS = 500;
 /** Nobody stands at the door any more who has rung before that. */
 const WAITS_FOR_MS = 60_000;
 const DIALOG_PRIORITY = 99;
+/** A phone that a ring has just woken up finds its network within this. */
+const WAKES_MS = 3000;
+const AGAIN_MS = 500;
 
 /** Why the phone has not even looked who it is. */
 const REASONS: Partial<Record<number, string>> = {
@@ -146,7 +149,7 @@ export class LockGateComponent {
     this.request = request;
     this.lockName.set(this.home.getDeviceById(idOf(request))?.name ?? '');
     question.add(
-      this.toast.waitFor(this.api.checkSecondPsw('')).subscribe((reply) => {
+      this.toast.waitFor(this.readState()).subscribe((reply) => {
         // Only the answer that there is no second password opens the page without one.
         const { exist, enable } = isFresh(reply) ? reply.body : {};
         if (exist === false || enable === false) this.openPage();
@@ -157,6 +160,14 @@ export class LockGateComponent {
         }
       }),
     );
+  }
+
+  private readState(since = Date.now()): ReturnType<HttpApiService['checkSecondPsw']> {
+    const again = () =>
+      Date.now() - since < WAKES_MS
+        ? timer(AGAIN_MS).pipe(switchMap(() => this.readState(since)))
+        : of(null);
+    return this.api.checkSecondPsw('').pipe(switchMap((reply) => (reply ? of(reply) : again())));
   }
 
   private askWho(question: Visit): void {

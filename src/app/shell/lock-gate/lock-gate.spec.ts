@@ -1,5 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { BIOMETRIC_ERRORS, BiometricsService } from '../../service/biometrics/biometrics.service';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -69,6 +69,21 @@ it.each<[string, unknown, object, string]>([
   expect([opened.length > 0, !!dialog(), said.length > 0]).toEqual(
     ['opens', 'asks', 'refuses'].map((each) => each === outcome),
   );
+});
+
+it.each([
+  [1000, 1, []],
+  [5000, 0, ['network_error']],
+])('when the phone finds its network %d ms after a ring', (ms, pages, words) => {
+  const ring = vi.fn();
+  const answer = at.cloud['checkSecondPsw'];
+  const wakesAt = Date.now() + ms;
+  at.cloud['checkSecondPsw'] = (...digits) => (Date.now() < wakesAt ? of(null) : answer(...digits));
+  tapLock('Garage door', ring);
+  vi.advanceTimersByTime(ms + 1000);
+  questions.at(-1)?.reply.next({ code: 200, body: { exist: false } });
+  vi.advanceTimersByTime(500);
+  expect([ring.mock.calls.length, said]).toEqual([pages, words]);
 });
 
 it('opens for the right password only, and only what it names', () => {
