@@ -91,6 +91,9 @@ journey(
     });
     expect(kept.body).toMatchObject([{ alias_temp_pwd: 'Temporary Password1' }]);
 
+    await app.cloud.control('PUT', `accounts/${app.guest.telephone}/clock`, {
+      ahead: 16 * 60_000,
+    });
     await page.clock.setSystemTime(Date.now() + 16 * 60_000);
     await app.emit('backButton');
     await press(app, 'Temporary Password');

@@ -9,6 +9,7 @@ import {
 import { languageRow } from '../utils/languages';
 import { getSwitchIndex } from '../utils/switch-index';
 import { versionNumber } from '../utils/version';
+import { CloudClock } from './api/cloud-clock';
 import { GlobalService } from './helper/global.service';
 import { LogService } from './log.service';
 import { TextService } from './text.service';
@@ -18,6 +19,7 @@ const HOUR = 3_600_000;
 /** What the screens share about typed names and passwords. */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
+  private readonly clock = inject(CloudClock);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly global = inject(GlobalService);
@@ -110,7 +112,7 @@ export class CommonService {
   /** The next whole hours on the clock of UTC+8, to be written with their UTC fields. */
   getNextHourlyTimes(count: number): Date[] {
     return Array.from({ length: count }, (_, index) => {
-      const time = new Date(Date.now() + (index + 1 + 8) * HOUR);
+      const time = new Date(+this.clock.now() + (index + 1 + 8) * HOUR);
       time.setMinutes(0, 0, 0);
       return time;
     });

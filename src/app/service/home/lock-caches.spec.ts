@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, NEVER, of, throwError } from 'rxjs';
 import { simulatedPhone } from '../../platform/simulated/phone';
+import { CloudClock } from '../api/cloud-clock';
 import { HttpApiService } from '../api/http-api.service';
 import { HomeService } from '../home.service';
 
@@ -91,6 +92,16 @@ describe('what the app knows of a lock', () => {
     answer = of({ code: 200, body });
     home.syncTempLockKeysFromCloud('L', 'home', done, fail);
     expect(home.getLockTempKeys('L').map(({ id }) => id)).toEqual([times[1], '']);
+  });
+
+  it('are also those that a phone whose clock is ahead takes for expired', () => {
+    const end_time = new Date(Date.now() + 60_000).toISOString().slice(0, 19);
+    TestBed.inject(CloudClock).hear(new Date(Date.now() - 3_600_000).toUTCString());
+    answer = of({ code: 200, body: [{ id: '1', end_time: end_time.replace('T', ' ') }] });
+    home.syncTempLockKeysFromCloud('L', 'home', done, fail);
+    expect(home.getLockTempKeys('L')).toHaveLength(1);
+    TestBed.inject(CloudClock).hear(new Date(Date.now() + 3_600_000).toUTCString());
+    expect(home.getLockTempKeys('L')).toHaveLength(0);
   });
 
   it('comes from the Tuya platform for locks that are built on it', async () => {

@@ -5,6 +5,7 @@ import { tuya } from '../../platform/tuya';
 import { Changes } from '../../utils/live';
 import { parseJson } from '../../utils/parse-json';
 import { type Shape, type Shaped, givenList } from '../../utils/shape';
+import { CloudClock } from '../api/cloud-clock';
 import { HttpApiService } from '../api/http-api.service';
 import type { Reply } from '../api/areas/cloud';
 import { KEY_KINDS, NOBODY, isKeyKind, kindOfKey } from '../device/lock-key-kinds';
@@ -35,6 +36,7 @@ export const PLATFORM_PATIENCE_MS = 20_000;
 @Injectable({ providedIn: 'root' })
 export class LockCaches {
   private readonly api = inject(HttpApiService);
+  private readonly clock = inject(CloudClock);
   private readonly model = inject(HOME_MODEL);
   private readonly log = inject(LogService);
   private readonly users = new Map<string, LockUser[]>();
@@ -122,7 +124,7 @@ export class LockCaches {
   /** @param time in UTC, unless it says otherwise */
   isExpired(time: string): boolean {
     const hasZone = /(Z|[+-]\d\d:?\d\d)$/.test(time);
-    return Date.now() > Date.parse(time.replace(' ', 'T') + (hasZone ? '' : 'Z'));
+    return +this.clock.now() > Date.parse(time.replace(' ', 'T') + (hasZone ? '' : 'Z'));
   }
 
   private sync<T>(

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, catchError, from, map, of, timeout } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
+import { CloudClock } from '../../../service/api/cloud-clock';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { HomeService } from '../../../service/home.service';
@@ -28,6 +29,8 @@ export interface LogPage {
 @Injectable({ providedIn: 'root' })
 export class LockLog {
   private readonly api = inject(HttpApiService);
+  /** By a wrong clock, the last days could be missing. */
+  private readonly clock = inject(CloudClock);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
@@ -45,7 +48,7 @@ export class LockLog {
 
   private ofCloud({ id, type }: Readonly<DeviceRecord>, day: string | undefined, next: string) {
     const homeId = this.home.getHomeId() ?? '';
-    const bounds = cloudBounds(day, new Date());
+    const bounds = cloudBounds(day, this.clock.now());
     return this.api.getLockLogList(id, homeId, type, PAGE_SIZE, ...bounds, next).pipe(
       map((reply): LogPage | null => {
         // A kept page would say that nobody has come since.
@@ -62,7 +65,7 @@ export class LockLog {
   }
 
   private ofPlatform({ iotId = '' }: Readonly<DeviceRecord>, day?: string) {
-    const { start, end } = day ? spanOfDay(day) : defaultSpan(new Date());
+    const { start, end } = day ? spanOfDay(day) : defaultSpan(this.clock.now());
     return from(tuya.getDeviceLogs({ iotId, start: start.getTime(), end: end.getTime() })).pipe(
       timeout(PLATFORM_PATIENCE_MS),
       map(({ list }): LogPage | null => {
