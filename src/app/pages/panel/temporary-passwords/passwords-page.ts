@@ -6,7 +6,7 @@ import { EVENT_ID } from '../../../service/analysis.service';
 import { type TempKeyRecord, temporaryPassword } from '../../../service/model/temporary-password';
 import { TextService } from '../../../service/text.service';
 import type { Sent } from '../../../service/writes/records';
-import { list } from '../../../utils/shape';
+import { givenList } from '../../../utils/shape';
 import { LockSettingsPage } from '../../manage/lock-settings/lock-settings-page';
 
 /** The platform's word as the cloud's would be. Without the internet there is none. */
@@ -24,7 +24,11 @@ export abstract class PasswordsPage extends LockSettingsPage {
   protected readonly texts = inject(TextService);
 
   protected async passwordsOnPlatform(): Promise<TempKeyRecord[]> {
-    return list(temporaryPassword)((await tuya.getTempPasswords(this.lock)).list);
+    const { list } = await tuya.getTempPasswords(this.lock);
+    const passwords = givenList(temporaryPassword)(list);
+    // To tell none is not to say that none opens the door.
+    if (!passwords) throw new Error('The platform has told no list');
+    return passwords;
   }
 
   protected trackAction(action: string, type = 'Lock'): void {
