@@ -55,7 +55,6 @@ export class CloudLockAccess implements LockAccess {
 
   async renameUser({ lockUserName }: NamedUser, name: string): Promise<void> {
     await accepted(this.cloud.renameLockUser(lockUserName, name, this.serialNo, this.homeId), 2009);
-    void quietly(this.readUsers());
   }
 
   /** One of a user's records stands for himself. */

@@ -49,7 +49,6 @@ export class PlatformLockAccess implements LockAccess {
 
   async renameUser({ id }: NamedUser, name: string): Promise<void> {
     await done(tuya.updateLockNormalUser({ iotId: this.iotId, memberId: id, name }), 2009);
-    void quietly(this.readUsers());
   }
 
   /** The platform decides. */

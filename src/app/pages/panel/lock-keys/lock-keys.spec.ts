@@ -389,6 +389,21 @@ describe('the users of a lock', () => {
     },
   );
 
+  it.each([
+    ['was deleted', 200, () => (keys = [THUMB]), 'This has been deleted in the meantime'],
+    ['was deleted', 400, () => (keys = [THUMB]), 'This has been deleted in the meantime'],
+    ['lost the race for his name', 1311, () => keys.push(key('z', 'Bob', '')), /already exists/],
+  ])('hear that Ben %s on another phone, after the code %i', async (_, code, meanwhile, words) => {
+    says('renameLockUser', { code, body: null });
+    await readAll(VIDEO);
+    await open(LockUserDetailComponent, VIDEO, { userName: 'Ben', userId: 'b' });
+    meanwhile();
+    await write('Bob');
+    await pass(1000);
+    expect(shown('.field-error')).toEqual([expect.stringMatching(words)]);
+    expect(told).toEqual([]);
+  });
+
   it('are added once, though the answer is lost', async () => {
     const add = says('addLockUser', null);
     await open(LockOtherUserComponent, VIDEO);

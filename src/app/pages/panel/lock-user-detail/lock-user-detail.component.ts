@@ -50,10 +50,16 @@ export class LockUserDetailComponent extends UserNamePage {
     });
   });
 
-  private rename(name: string, lockUserName: string): Promise<TextCode | undefined> {
-    const isThere = () => this.users().some(({ lockUserName }) => lockUserName === name);
-    const renamed = this.access.renameUser({ id: this.userId(), lockUserName }, name);
-    return this.failureOf(this.unlessDone(renamed, () => this.access.readUsers(), isThere));
+  /** Whatever the answer was, a fresh list says whether he is called so, or was deleted on another phone. */
+  private async rename(name: string, before: string): Promise<TextCode | undefined> {
+    const { access } = this;
+    const renamed = access.renameUser({ id: this.userId(), lockUserName: before }, name);
+    const failure = await this.failureOf(renamed);
+    if (await this.failureOf(access.readUsers())) return failure;
+    const byName = (one: string) => this.users().find(({ lockUserName }) => lockUserName === one);
+    const own = this.users().find(({ id }) => id === this.userId()) ?? byName(before);
+    if (own) return own.lockUserName === name ? undefined : failure;
+    return byName(name) ? failure : 'gone';
   }
 
   protected onShowAction(): void {
