@@ -70,7 +70,7 @@ export class EmergencyContactComponent extends SettingsPage {
     this.question = this.toast
       .waitFor(this.cloud.verifyCode(phone, this.code()))
       .subscribe((reply) => {
-        if (reply?.code !== 200) this.toast.showErrorToast(604);
+        if (reply?.code !== 200) this.toast.showErrorToast(reply ? 604 : 'network_error');
         else if (!this.id()) this.navigator.navigateForward('/security/alarm-info', { phone });
         else this.navigator.open('/manage/hijack-alarm-info', { id, ...key, phone, type });
       });

@@ -81,7 +81,7 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
     this.question.unsubscribe();
     this.question = this.cloud.verifySecondPswVerificationCode(code).subscribe((reply) => {
       if (reply?.code === 200) this.verification.set(reply.body.verification);
-      else this.toast.showErrorToast(604);
+      else this.toast.showErrorToast(reply ? 604 : 'network_error');
     });
     this.visit.add(this.question);
   }
