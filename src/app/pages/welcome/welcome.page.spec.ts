@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -183,6 +184,29 @@ describe('the welcome page', () => {
       launch.ask({ homeId });
       page.ionViewWillEnter();
       expect(home.setHomeInfo.mock.calls.flat()).toEqual(chosen);
+    });
+
+    it.each([
+      ['opens the home at once when the user belongs to another', 'h3', ['root /myHome'], 'h1'],
+      ['waits for a home that he has just joined', 'h4', [], 'h4'],
+    ])('%s', (_, homeId, pages, shown) => {
+      const { page, opened, launch, home } = setUp();
+      const said = vi
+        .spyOn(TestBed.inject(CustomToastService), 'showErrorToast')
+        .mockImplementation(nothing);
+      let current = 'h1';
+      home.getHomeId = () => current as 'h1';
+      home.setHomeInfo = vi.fn((chosen) => (current = chosen.homeId));
+      launch.ask({ type: 'lock_event', route: 'device/lock', deviceId: 'd9', homeId });
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(2000);
+      expect(opened).toEqual([]);
+      const own = [{ homeId: 'h1', homeName: '' }, { homeId: 'h4' }];
+      home.getHomeListFromStorage = () => own as ReturnType<typeof home.getHomeListFromStorage>;
+      home.initCurrentHome.mock.calls[0][0]();
+      vi.advanceTimersByTime(0);
+      expect([opened, current]).toEqual([pages, shown]);
+      expect(said.mock.calls.flat()).toEqual(pages.length ? ['not_your_home'] : []);
     });
 
     it.each([

@@ -8,6 +8,7 @@ import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -63,6 +64,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly messages = inject(MessageService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
+  private readonly toast = inject(CustomToastService);
   private visit = new Visit();
 
   /** "login" after a sign-in. */
@@ -182,7 +184,18 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   private askHomes(): void {
-    this.home.initCurrentHome(undefined, undefined, this.leading);
+    this.home.initCurrentHome(() => this.onHomes(), undefined, this.leading);
+  }
+
+  /** Only now it is sure whether a link or a notice is about one of the user's homes. */
+  private onHomes(): void {
+    const { homeId } = this.launch.fromQSInfo;
+    const isSettled = !homeId || homeId === this.home.getHomeId() || this.from() === 'login';
+    if (this.leading.closed || isSettled) return;
+    if (this.isOwnHome(homeId)) return this.ionViewWillEnter();
+    this.launch.clearFromQSInfo();
+    this.toast.showErrorToast('not_your_home');
+    if (this.isLoaded) this.leadOn();
   }
 
   private prepareHome(): void {
@@ -283,7 +296,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       // Asked at the last moment: on a new phone the rooms come after the things.
       const isBare = () => !this.home.getRooms().length && !this.home.getDevices().length;
       this.leaveSoon(() => this.navigator.navigateRoot(isBare() ? '/myHome/init' : '/myHome'));
-    } else if (namesDevice(target)) {
+    } else if (namesDevice(target) || (target.homeId && !this.isOwnHome(target.homeId))) {
       this.waitForLinkedDevice(target);
     } else {
       // The way back leads through here, and then on to the home.
@@ -295,8 +308,10 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     const wait = this.newWait();
     wait.after(LINK_WAIT_MS, () => {
       this.ledOn();
+      this.toast.showModuleErrorToast('device', 'not_in_home');
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
     });
+    if (!namesDevice(target)) return;
     wait.every(LINK_POLL_MS, () => {
       if (this.panel.open(target)) this.ledOn();
     });
