@@ -4,6 +4,7 @@ import {
   DestroyRef,
   ElementRef,
   afterRenderEffect,
+  booleanAttribute,
   inject,
   input,
   model,
@@ -33,6 +34,8 @@ export class SecretFieldComponent {
   /** What belongs here, and what is wrong with it; keys of the texts. */
   readonly tip = input.required<string>();
   readonly fault = input('');
+  /** The password of a Wi-Fi may be longer than others, and hold blanks. */
+  readonly isWifiKey = input(false, { transform: booleanAttribute });
   /** The user has finished typing: by the return key, or by turning to something else. */
   readonly leave = output();
 
@@ -75,7 +78,11 @@ export class SecretFieldComponent {
     this.pwdAnimate.set(true);
     this.bus.publish('keyboard_event', {
       action: 'show',
-      message: { value: this.value(), position: this.inputFocusPosition },
+      message: {
+        value: this.value(),
+        position: this.inputFocusPosition,
+        isWifiKey: this.isWifiKey(),
+      },
     });
   }
 

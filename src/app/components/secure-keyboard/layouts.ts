@@ -21,7 +21,7 @@ const rows = {
   puncs: [
     '[ ] { } # % ^ * + =',
     '_ \\ | ~ < > $ € ￡ ·',
-    "{numbers} . , ? ! & ' {backspace}",
+    "{numbers} . , ? ! & ' ` {backspace}",
     '{abc} {space} {ent}',
   ],
 };

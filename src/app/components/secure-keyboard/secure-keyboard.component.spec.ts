@@ -56,6 +56,19 @@ describe('the secure keyboard', () => {
     expect(heard).toEqual(expected);
   });
 
+  it('takes blanks and up to 63 characters for the password of a Wi-Fi only', () => {
+    const type = (message: object, keys: number) => {
+      bus.publish('keyboard_event', { action: 'show', message });
+      draw();
+      for (let left = keys; left; left--) view.querySelector<HTMLElement>('.space')!.click();
+      press('a');
+      return heard.at(-1);
+    };
+    expect(type({ value: 'our', isWifiKey: true }, 1)).toBe('our a|');
+    expect(type({ value: 'b'.repeat(61), isWifiKey: true }, 3)).toBe(`${'b'.repeat(61)}  |`);
+    expect(type({ value: 'our' }, 1)).toBe('oura|');
+  });
+
   it('forgets the text when it is sent away, and keeps its layout', () => {
     show('secret');
     press('123');

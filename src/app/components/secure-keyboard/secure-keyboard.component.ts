@@ -13,7 +13,11 @@ import { KeyboardInput } from './keyboard-input';
 import { ALL_KEYS, FUNCTION_KEYS, type Layout, keysOf } from './layouts';
 
 /** The keys of a keyboard with wires that do what a key on the screen does. */
-const HARDWARE_KEYS: Record<string, string> = { Backspace: '{backspace}', Enter: '{ent}' };
+const HARDWARE_KEYS: Record<string, string> = {
+  Backspace: '{backspace}',
+  Enter: '{ent}',
+  ' ': '{space}',
+};
 
 /**
  * The app's own keyboard for secret fields, which no installed keyboard gets to see. The root
@@ -33,6 +37,7 @@ const HARDWARE_KEYS: Record<string, string> = { Backspace: '{backspace}', Enter:
 export class SecureKeyboardComponent {
   private readonly input = inject(KeyboardInput);
   protected readonly visible = this.input.visible;
+  protected readonly takesBlanks = this.input.takesBlanks;
   protected readonly layout = signal<Layout>('default');
   protected readonly rows = computed(() =>
     keysOf(this.layout()).map((row) =>
@@ -63,6 +68,7 @@ export class SecureKeyboardComponent {
       case '{backspace}':
         return this.input.erase();
       case '{space}':
+        if (this.takesBlanks()) this.input.type(' ');
         return;
       default:
         this.input.type(button);

@@ -10,7 +10,10 @@ export interface AppEvents {
   app_ready: void;
   app_version_check: { need: boolean; force: boolean };
   /** The secure keyboard is asked for, or sent away. */
-  keyboard_event: { action: 'show' | 'hide'; message?: { value?: string; position?: number } };
+  keyboard_event: {
+    action: 'show' | 'hide';
+    message?: { value?: string; position?: number; isWifiKey?: boolean };
+  };
   /** What is typed on the secure keyboard: the whole text, and its parts before and after the caret. */
   keyboard_value_change: { value: string; slice: [string, string] };
   /** The secure keyboard's return key. The page closes the keyboard. */
