@@ -1,3 +1,4 @@
+import { Day } from './support/day.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -71,6 +72,23 @@ journey('adds a device at the second try, after one without an answer', async ({
   await app.hearsBroker();
   await button(app, 'I have turned on the device').click();
   await expect(failure).toHaveCount(0);
+  await expect(page.getByRole('textbox', { name: 'Device name 1' })).toBeVisible();
+});
+
+journey('finds a switch that has joined while the phone slept in a pocket', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page, cloud } = app;
+  const home = `homes/${app.guest.homeId}`;
+  const { id } = await cloud.control('POST', `${home}/nearby`, { type: 'Switch_2gang' });
+  await app.changePhone({ qrCode: label(id), permissions: ['android.permission.CAMERA'] });
+  await openPicker(app);
+  await button(app, 'Switch 2 Gang').click();
+  await button(app, 'I have turned on the device').click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await new Day(app).sleep(async () => {
+    const joined = () => cloud.control('GET', home).then((house) => JSON.stringify(house));
+    await expect.poll(joined).toContain(id);
+  });
   await expect(page.getByRole('textbox', { name: 'Device name 1' })).toBeVisible();
 });
 

@@ -111,6 +111,20 @@ describe('joining through the gateway', () => {
     expect([page.state(), page.failure(), opened]).toEqual(['ready', failure, []]);
   });
 
+  it.each([
+    ['by its label', LABEL, [NAMING, expect.objectContaining({ id: ID })]],
+    ['without one', { deviceName: 'Light', type: 'Switch_2gang' }, [NAMING, expect.anything()]],
+  ])('finds a device %s whose result the phone has slept through', async (_, params, page) => {
+    at.sim.joinResults.set(ID, 'never');
+    at.sim.nearby.set(ID, 'Switch_2gang');
+    open(BindComponent, params).addDevice();
+    await pass(10);
+    expect(opened).toEqual([]);
+    at.sim.addDevice(at.sim.mainGateway!, newDevice(ID, 'Switch_2gang'));
+    await pass(10);
+    expect(opened).toEqual([page]);
+  });
+
   it('says at once that the command has not left', () => {
     TestBed.inject(CmdService).send = () => false;
     const page = open(BindComponent, LABEL);

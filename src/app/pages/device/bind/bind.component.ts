@@ -7,10 +7,15 @@ import { ConfirmCommandService } from '../../../service/cmd/confirm-command.serv
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { FIVE_PIN_SOCKET, VELTA_FIVE_PIN_SOCKET } from '../../../service/device/type-derivation';
-import { isPanelGateway, isThermostatMultiDevice } from '../../../service/device/type-lists';
+import {
+  isPanelGateway,
+  isThermostatMultiDevice,
+  isZigbeeDevice,
+} from '../../../service/device/type-lists';
 import { EngmodeService } from '../../../service/engmode.service';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
@@ -51,6 +56,7 @@ export class BindComponent extends JoinPage {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
   protected readonly home = inject(HomeService);
 
   /** 1: the main gateway; 0: that of `subgatewayid`; 3: the user wasn't asked. */
@@ -63,6 +69,10 @@ export class BindComponent extends JoinPage {
   readonly modeBusAddress = signal('');
   /** From a tap to the next: a device that joins after the time is up still counts. */
   private attempt = new Visit();
+  private hasOpened = false;
+  /** The devices that were there before it, and the one of which the gateway has told. */
+  private known: ReadonlySet<string> = new Set();
+  private joined = '';
 
   protected readonly promptType = computed(() => pairingOf(this.type()));
   /** The hub of a device that joins again, unless it hangs on the main one. */
@@ -98,7 +108,8 @@ export class BindComponent extends JoinPage {
 
   override onBack(): void {
     if (this.isInstalling()) return this.navigator.navigateBack(stepPage('complete'));
-    this.api.cancelAddDevice(this.ownHub());
+    // Another installer may have the same gateway let one in just now.
+    if (this.hasOpened) this.api.cancelAddDevice(this.ownHub());
     this.navigator.pop();
   }
 
@@ -111,6 +122,7 @@ export class BindComponent extends JoinPage {
     this.toast.hideToast();
     this.failure.set('');
     this.state.set('waiting');
+    this.hasOpened = true;
     this.countDown();
     this.awaitResult();
     this.commands.deliver(
@@ -171,13 +183,24 @@ export class BindComponent extends JoinPage {
   /** By the clock: timers rest while the app is in the background. */
   private countDown(): void {
     const end = Date.now() + JOIN_LIMIT_S * 1000;
-    this.attempt.every(1000, () => {
-      if (this.state() === 'waiting' && end - Date.now() < 500) this.fail('errors.2006');
+    const { attempt } = this;
+    const counting = new Visit();
+    attempt.add(counting);
+    counting.every(1000, async () => {
+      if (end - Date.now() >= 500) return;
+      counting.unsubscribe();
+      // Whoever has just woken up knows the home as it was.
+      if (this.uiData.keeper() === 'cloud') await this.updates.readThings();
+      if (!attempt.closed) this.lookForIt();
+      if (!attempt.closed) this.fail('errors.2006');
     });
   }
 
   private awaitResult(): void {
     const awaited = this.deviceId().trim();
+    this.known = new Set(this.presentDevices());
+    this.joined = '';
+    this.attempt.every(LOOK_UP_MS, () => this.lookForIt());
     const stop = this.bus.subscribe(CmdMgrEvent.DeviceAddResult, ({ data }: ReplyEvent) => {
       const { result, id } = addResultIn(data);
       // All phones of the home hear of every device that joins.
@@ -185,10 +208,24 @@ export class BindComponent extends JoinPage {
       if (result !== JOINED) return this.giveUp(failureOf(result));
       if (!id) return;
       stop();
-      // The result comes seconds before the device.
-      this.attempt.every(LOOK_UP_MS, () => this.afterAddSuccess(id));
+      this.joined = id;
     });
     this.attempt.add(stop);
+  }
+
+  /** The result comes seconds before the device, and is lost when the phone sleeps in the installer's pocket. */
+  private lookForIt(): void {
+    const awaited = this.deviceId().trim();
+    const isNew = (id: string) => !this.known.has(id) && (!awaited || id === awaited);
+    const id = this.joined || (!this.isInstalling() && this.presentDevices().find(isNew));
+    if (id) this.afterAddSuccess(id);
+  }
+
+  /** What hangs on the gateways' radio now. One that joins again was offline. */
+  private presentDevices(): string[] {
+    const isThere = ({ type, alive }: DeviceRecord) =>
+      isZigbeeDevice(type) && type !== 'group' && (!this.fastNetMode() || alive === 1);
+    return this.uiData.getDevices().flatMap((device) => (isThere(device) ? device.id : []));
   }
 
   private giveUp(text: string): void {

@@ -23,6 +23,7 @@ const CONNECT_MS = 30_000;
 const DISCOVERY_MS = 60_000;
 const CONFIRM_MS = 120_000;
 const NOTICE_MS = 1_500;
+const LOOK_UP_MS = 1_000;
 
 const SOCKETS = ['BlemeshGateway', 'TrackSocket'];
 
@@ -104,6 +105,17 @@ export class DeviceScanSPSComponent extends SetUpPage {
       waiting.unsubscribe();
       this.fail('errors.timeout', NOTICE_MS);
     });
+    const onJoined = () => {
+      confirming.unsubscribe();
+      waiting.unsubscribe();
+      this.openNaming(device.mac, {
+        homeId: this.home.getHomeId() ?? '',
+        name: this.texts.get(`device_default_name.${nameKeyOf(this.type())}`),
+      });
+    };
+    const isThere = () => !!this.home.getDeviceById(device.mac);
+    // The socket's answer is lost when the phone sleeps.
+    if (!isThere()) confirming.every(LOOK_UP_MS, () => isThere() && onJoined());
     // Also after the limit: the device is in the home then, and needs its name.
     const onReply = (reply: ReplyEvent) => {
       const { mac } = reply.data;
@@ -111,11 +123,8 @@ export class DeviceScanSPSComponent extends SetUpPage {
       if (mac ? mac !== device.mac : !isRefusal || reply.gateway !== device.gateway) return;
       confirming.unsubscribe();
       waiting.unsubscribe();
-      if (isRefusal) return this.fail('errors.control_failed');
-      this.openNaming(device.mac, {
-        homeId: this.home.getHomeId() ?? '',
-        name: this.texts.get(`device_default_name.${nameKeyOf(this.type())}`),
-      });
+      if (isRefusal) this.fail('errors.control_failed');
+      else onJoined();
     };
     confirming.add(this.bus.subscribe(CmdMgrEvent.DeviceConfirmRsp, onReply));
     const error = (road: RoadError) => {
