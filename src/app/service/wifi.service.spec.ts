@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { NETWORKS } from '../platform/simulated/networks';
 import { type PhoneState, simulatedPhone } from '../platform/simulated/phone';
 import { CustomToastService } from './custom-toast.service';
 import { LogService } from './log.service';
@@ -49,6 +50,14 @@ describe("the phone's Wi-Fi", () => {
   ] as const)('on %s, that %s is on 5 GHz only is %s', async (kind, name, is5G) => {
     phone.kind = kind;
     expect(await outcome((...then) => wifi.checkWifiInfo(name, ...then))).toBe(is5G);
+  });
+
+  it('looks again before it says a second time that a network is on 5 GHz only', async () => {
+    const check = () => outcome((...then) => wifi.checkWifiInfo('Maple Street 5G', ...then));
+    expect(await check()).toBe(true);
+    NETWORKS.push({ ssid: 'Maple Street 5G', password: '', frequency: 2437, signal: -50 });
+    expect(await check()).toBe(false);
+    NETWORKS.pop();
   });
 
   it.each([

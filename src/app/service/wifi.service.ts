@@ -41,9 +41,9 @@ export class WifiService {
     this.lookAround('getWifiList', () => wifi.scan(), keep, error);
   }
 
-  /** Tells `is5G`, after a scan if there has been none. Only Android can know. */
+  /** Tells `is5G`, of which only a fresh scan can convince: a router may be set to send on both. Only Android can know. */
   checkWifiInfo(name: string, success: (is5G: boolean) => void, error: Failure): void {
-    if (!isAndroid() || this.wifiList.length) return success(this.is5G(name));
+    if (!isAndroid() || (this.wifiList.length && !this.is5G(name))) return success(false);
     this.getWifiList(
       () => success(this.is5G(name)),
       () => error('scan_failed'),
