@@ -205,6 +205,19 @@ describe('a firmware over Bluetooth', () => {
     expect(told.at(-1)).toBe(end);
   });
 
+  it('sends nothing again to a device that has it, though the run before lost its sight', async () => {
+    start();
+    await until('transfer_finish');
+    await pass(500);
+    phone.change({ devicesInReach: false });
+    await until('device_scan_timeout');
+    phone.change({ devicesInReach: true });
+    const sent = chunks().length;
+    start();
+    await pass(20_000);
+    expect([told.at(-1), chunks().length]).toEqual(['finish', sent]);
+  });
+
   it('gives up after two minutes when it can’t connect after the restart', async () => {
     start();
     await until('transfer_finish');

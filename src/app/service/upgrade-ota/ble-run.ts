@@ -122,7 +122,9 @@ export class BleRun {
     await this.connectToDevice();
     this.report({ status: 'connect_success' });
     const cipher = await this.startAuthenticate();
-    await this.getDeviceInfo(cipher);
+    // An earlier run may have lost only the sight of it.
+    if (isSameVersion(await this.getDeviceInfo(cipher), this.order.newVersion))
+      return this.finish();
     await this.onFileTransfer(await this.requestOTA(cipher));
     this.report({ status: 'transfer_finish' });
     await this.notifyFileCheck(cipher);
@@ -136,6 +138,10 @@ export class BleRun {
     const version = await this.getDeviceInfo(await this.startAuthenticate());
     this.phase = 'compare';
     if (!isSameVersion(version, this.order.newVersion)) throw new Error('another version');
+    this.finish();
+  }
+
+  private finish(): void {
     this.stop();
     this.order.onStatus({ status: 'finish' });
   }

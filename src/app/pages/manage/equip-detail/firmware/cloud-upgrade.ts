@@ -4,6 +4,7 @@ import { isPhone } from '../../../../platform/phone';
 import { tuya } from '../../../../platform/tuya';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { isTuyaLock } from '../../../../service/device/type-lists';
+import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../../service/helper/ui-data.service';
 import { HomeService } from '../../../../service/home.service';
 import { LogService } from '../../../../service/log.service';
@@ -40,6 +41,7 @@ const THERMOSTAT_PARTS = ['VeltaAirCondition', 'VeltaFloorHeating', 'VeltaFreshA
 
 /** Upgrades that run without the phone: as a job of the cloud, or on the Tuya platform. The page only watches. */
 export class CloudUpgrade {
+  private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly ota = inject(UpgradeOTAService);
@@ -168,7 +170,9 @@ export class CloudUpgrade {
       return tuya.checkFirmwareUpgrade(this.lock).then(
         ({ upgradeStatus, latestVersion }) =>
           upgradeStatus === 0 || !latestVersion ? { status: latest } : undefined,
-        () => ({ status: failed }),
+        // A phone without the internet has only lost sight of it.
+        async () =>
+          (await this.discover.checkCurrentNetAvailable()) ? { status: failed } : undefined,
       );
     }
   }
