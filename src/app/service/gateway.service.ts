@@ -21,6 +21,8 @@ export class GatewayService {
   serialNo = '';
   /** The gateway that is being replaced. */
   oldSerialNo = '';
+  /** What the new one is given is as old as this: "2026-03-02". */
+  backupDay = '';
 
   /** The cloud's answer: anything but 0 has the user asked whether the gateway becomes the master. */
   checkKeep = 0;
@@ -40,6 +42,7 @@ export class GatewayService {
     this.connectType = undefined;
     this.encryption = 'psk2';
     this.oldSerialNo = '';
+    this.backupDay = '';
     this.isAdding = false;
     this.holdsLink = false;
     this.searchesAnew = false;

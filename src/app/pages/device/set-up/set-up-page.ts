@@ -59,7 +59,9 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   /** Tells why the cloud won't bind the device. */
   protected presentAlertMessage(code: TextCode, handler?: () => void): void {
     const text = this.texts.find(`errors.${code}`) ?? this.texts.get('errors.invalid_code') + code;
-    this.toast.showAlertDialog('', text, { text: 'get_it', handler }, undefined, false);
+    const advice = this.texts.find(`errors.${code}_text`);
+    const [header, message] = advice ? [text, advice] : ['', text];
+    this.toast.showAlertDialog(header, message, { text: 'get_it', handler }, undefined, false);
   }
 
   /** The repetition of a request whose yes was lost is refused: the home has the device then. */

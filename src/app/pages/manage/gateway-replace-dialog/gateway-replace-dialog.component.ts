@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { HubComponent } from '../../../components/hub/hub.component';
+import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
 import { SetUpStepsComponent } from '../gateway-progress-dialog/set-up-steps.component';
 import type { SetUpDialog } from '../gateway/flows/set-up-run';
@@ -13,9 +14,16 @@ import type { SetUpDialog } from '../gateway/flows/set-up-run';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GatewayReplaceDialogComponent {
+  private readonly texts = inject(TextService);
+
   readonly stage = input.required<SetUpDialog>();
+  /** "2026-03-02" */
+  readonly backupDay = input('');
 
   protected readonly visible = computed(() =>
     ['backup', 'transfer', 'replaced'].includes(this.stage()),
+  );
+  protected readonly loss = computed(() =>
+    this.texts.get('gateway.bk_day').replace('#day#', this.backupDay()),
   );
 }

@@ -431,6 +431,25 @@ describe('a replacement', () => {
     expect(scene.story.slice(-3)).toEqual(['6 gateway/replace', '6 show replaced', '12 /welcome']);
   });
 
+  it.each([
+    ['goes on where an earlier try has failed', 'GW2', '/welcome'],
+    ['ends at a refusal', '', 'alert 400'],
+  ])('%s', async (_, online, end) => {
+    scene.replies['replace'] = [{ code: 400 }];
+    scene.replies['backups'] = [null, ...scene.replies['backups']];
+    scene.online = online;
+    scene.onboard();
+    await pass(600);
+    expect(scene.times(end)).toHaveLength(1);
+  });
+
+  it('does not begin with the button of the old gateway', async () => {
+    scene.answers['gateway/bind'] = { data: { randomNo: '4711', serialNo: 'GW1' } };
+    scene.onboard();
+    await pass(600);
+    expect(scene.story.at(-1)).toBe('0 alert is_old_gateway');
+  });
+
   it('of another gateway leaves the lead where it is', async () => {
     scene.main = 'GW0';
     scene.onboard();
@@ -441,15 +460,15 @@ describe('a replacement', () => {
   });
 
   it.each<[Reply, string]>([
-    [{ code: 200, body: { backupList: [] } }, 'bk_is_empty'],
-    [{ code: 547 }, '547'],
-    [null, 'network_error'],
-    [{ code: 200, message: 'offline', body: { backupList: [BACKUP] } }, 'network_error'],
-  ])('frees the page without a backup: %j', async (reply, notice) => {
+    [{ code: 200, body: { backupList: [] } }, '1 alert bk_is_empty'],
+    [{ code: 547 }, '1 alert 547'],
+    [null, '61 alert network_error'],
+    [{ code: 200, message: 'offline', body: { backupList: [BACKUP] } }, '61 alert network_error'],
+  ])('leads back without a backup: %j', async (reply, end) => {
     scene.replies['backups'] = [reply];
     scene.onboard();
     await pass(600);
-    expect(scene.story.slice(-2)).toEqual(['1 show none', `1 ${notice}`]);
+    expect(scene.story.at(-1)).toBe(end);
     scene.visit.unsubscribe();
     expect(scene.times('reload')).toEqual([600]);
   });

@@ -1,3 +1,4 @@
+import { map } from 'rxjs';
 import { CmdCustomEvent, CmdGatewayEvent } from '../../../../service/event/cmd-events';
 import { isFresh } from '../../../../service/model/result';
 import type { Patience, SetUpRun } from './set-up-run';
@@ -20,6 +21,8 @@ const RESEND_MS = 10_000;
 const SENDS = 7;
 const BEFORE_HOME_MS = 6_000;
 
+const dayOf = ({ time }: Backup) => time.slice(0, 10);
+
 /** Puts a new gateway, which is on its network now, in the old one's place, and hands it the last backup. */
 export class GatewayReplaceFlow {
   private readonly oldSerialNo: string;
@@ -37,32 +40,43 @@ export class GatewayReplaceFlow {
     const { app, homeId } = this.run;
     const request = () =>
       app.home.replaceGateway(this.oldSerialNo, homeId, app.record.randomNo, this.serialNo);
-    this.run.askCloud(patience, request, ({ code }) =>
-      code === 200 ? this.getBackup() : this.run.fail(code),
-    );
+    this.run.askCloud(patience, request, ({ code }) => {
+      if (code === 200) return this.getBackup();
+      // An earlier try has got so far: the rest can be begun again.
+      const hasTakenPlace = () =>
+        !!app.home.getDeviceById(this.serialNo) && !app.home.getDeviceById(this.oldSerialNo);
+      const decide = this.run.during(() =>
+        hasTakenPlace() ? this.getBackup() : this.run.fail(code),
+      );
+      app.updates.getThingShadowByHttp(decide, decide);
+    });
   }
 
   private getBackup(): void {
     const { app, homeId, host } = this.run;
-    const { certificates, home, toast, updates } = app;
+    const { certificates, home, updates } = app;
     if (this.isMain) home.setHomeGateway(homeId, this.serialNo);
     // Left half-way, only the cloud knows which of the two the home's commands must go to.
     host.visit.add(() => this.isReplaced || updates.getThingShadowByHttp());
     host.show('backup');
-    host.visit.add(
-      home.getGatewayBackUp(this.oldSerialNo, this.serialNo).subscribe((reply) => {
-        const backup = isFresh(reply) && reply.body.backupList[0];
-        if (backup) {
-          const goOn = this.run.during(() => this.connect(backup));
-          return certificates.loadCertificate(this.serialNo, true, goOn);
-        }
-        host.show('none');
-        if (reply && reply.code !== 200)
-          toast.showErrorToast(reply.code, reply.message || undefined);
-        else if (isFresh(reply)) toast.showErrorToast('bk_is_empty');
-        else toast.showMessageToast('network_error');
-      }),
-    );
+    const window = this.run.begin();
+    window.after(LINK_LIMIT_MS, () => {
+      window.unsubscribe();
+      this.run.fail('network_error');
+    });
+    // The phone has just changed its network. A kept list is no answer.
+    const request = () =>
+      home
+        .getGatewayBackUp(this.oldSerialNo, this.serialNo)
+        .pipe(map((reply) => (reply?.code === 200 && !isFresh(reply) ? null : reply)));
+    this.run.askCloud({ window }, request, ({ code, body }) => {
+      if (code !== 200) return this.run.fail(code);
+      const backup = body.backupList.at(0);
+      if (!backup) return this.run.fail('bk_is_empty');
+      app.record.backupDay = dayOf(backup);
+      const goOn = this.run.during(() => this.connect(backup));
+      certificates.loadCertificate(this.serialNo, true, goOn);
+    });
   }
 
   private connect(backup: Backup): void {
@@ -108,9 +122,10 @@ export class GatewayReplaceFlow {
     });
   }
 
-  private send({ time, bucketName, pathName }: Backup): boolean {
-    const day = time.slice(0, 10);
+  private send(backup: Backup): boolean {
+    const { bucketName, pathName } = backup;
     const { commands } = this.run.app;
+    const day = dayOf(backup);
     return commands.replaceGateway(this.oldSerialNo, this.serialNo, day, bucketName, pathName);
   }
 }

@@ -74,6 +74,12 @@ export class OnboardingFlow {
         return toast.showErrorToast('sn_empty');
       }
       stage.unsubscribe();
+      // Both stand side by side, and have the same button.
+      if (data.serialNo === record.oldSerialNo) {
+        this.view.setRunning(false);
+        record.searchesAnew = true;
+        return this.run.fail('is_old_gateway');
+      }
       record.setNumber(data.randomNo, data.serialNo);
       this.chooseUplink();
     });
