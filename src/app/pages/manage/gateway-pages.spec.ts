@@ -33,6 +33,8 @@ let fixture: ComponentFixture<Page>;
 let told: string[];
 let handed: PageParams;
 let agree: () => Promise<void>;
+/** What the last alert has said. */
+let asked: string;
 
 async function pass(ms = 600): Promise<void> {
   fixture.detectChanges();
@@ -63,8 +65,10 @@ beforeEach(() => {
   Object.assign(TestBed.inject(CustomToastService), {
     showToast: ({ message = '', type = '' }) => type !== 'wait' && told.push(message),
     showAlertMessage: (code: string) => told.push(code),
-    showAlertDialog: (header: string, _: string, yes: AlertButton) =>
-      (agree = () => (yes.handler!(), pass())),
+    showAlertDialog: (header: string, message: string, yes: AlertButton) => {
+      asked = message;
+      agree = () => (yes.handler!(), pass());
+    },
   });
   const go = (path: string, params: PageParams) => (told.push(path), (handed = params));
   Object.assign(TestBed.inject(NavigatorService), {
@@ -163,6 +167,23 @@ describe('the hub', () => {
     await agree();
     await pass(10_000);
     expect(told).toEqual(expected);
+  });
+
+  it('tells what leaves the home with it', async () => {
+    at.sim.addThing('GW2', newThing('GW2', 'Gateway'));
+    at.updates.getThingShadowByHttp();
+    await pass();
+    const messages: string[] = [];
+    for (const params of [{}, { id: 'GW2' }]) {
+      await open(GatewayDetailComponent, params);
+      await tap('More');
+      await tap('Delete “Gateway”');
+      messages.push(asked);
+    }
+    expect(messages).toEqual([
+      expect.stringMatching(/members\nDevices .*: [1-9]\d*\nScenes, timers/),
+      expect.stringMatching(/members$/),
+    ]);
   });
 
   it('has pages of its own when it is not the one that leads the home', async () => {

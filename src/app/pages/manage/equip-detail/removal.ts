@@ -9,6 +9,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import {
   getDeviceType,
   isInfraredRemote,
+  isPanelGateway,
   isSmartSocket,
   isSpsDevice,
   isTuyaLock,
@@ -33,6 +34,7 @@ import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { delHeaderText } from '../../share/delete-question';
+import { gatewayLoss } from '../../share/gateway-loss';
 import { usedInText } from './removal-texts';
 import { type EndWait, ShownDevice } from './shown-device';
 
@@ -180,7 +182,11 @@ export class Removal {
 
   private presentConfirm(message: string, yes?: string, no?: string): void {
     const header = delHeaderText(this.typeName(), this.texts);
-    this.ask(header, message, () => this.onDelDevice(), yes, no);
+    const { id, type } = this.shown.device();
+    const isGateway = isPanelGateway(type) || type === 'HalvoGateway_KQ4';
+    const loss = isGateway ? gatewayLoss(id, this.home, this.texts) : [];
+    const whole = [this.texts.get(message), ...loss].join('\n');
+    this.ask(header, whole, () => this.onDelDevice(), yes, no);
   }
 
   private ask(header: string, message: string, go: () => void, yes = 'confirm', no = 'cancel') {

@@ -15,6 +15,7 @@ import {
 } from '../../../service/upgrade-ota/job-rules';
 import { Visit } from '../../../utils/visit';
 import { delHeaderText } from '../../share/delete-question';
+import { gatewayLoss } from '../../share/gateway-loss';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
 import { HubPage } from '../hub-page';
@@ -79,7 +80,10 @@ export class GatewayDetailComponent extends HubPage {
     const { visit } = this;
     this.toast.showAlertDialog(
       delHeaderText(this.texts.get('device_type.Gateway_COO'), this.texts),
-      'room_detail.del_info',
+      [
+        this.texts.get('room_detail.del_info'),
+        ...gatewayLoss(this.serialNo(), this.home, this.texts),
+      ].join('\n'),
       {
         text: 'confirm',
         role: 'destructive',
