@@ -74,6 +74,7 @@ describe('the account', () => {
       for (const key of homes) store.setLocalStorageItem(key, 'mine');
       store.noteOpenHome('h');
       await store.setItem('anna_reply', ok());
+      await store.setItem('wifi_cache_key', [{ ssid: 'Home', password: 'mine' }]);
       for (const file of ['G1.p12', 'G1.crt', 'room_1']) await writeText(file, 'mine');
       user.setUserMessage({ userName: 'anna', telephone: '123' });
       user.setUserSetting({ h: { hiddenRoom: ['r'] } });
@@ -91,6 +92,7 @@ describe('the account', () => {
       await vi.waitFor(() => expect(order).toEqual(['signed out', 'login page: null']));
       expect(Object.keys(localStorage).sort()).toEqual(phone);
       expect(await store.getItem('anna_reply')).toBeNull();
+      expect(await store.getItem('wifi_cache_key')).toBeNull();
       await vi.waitFor(async () => expect(await fileNames()).toEqual(['room_1']));
       const share = await files.loadWidgetSharedData();
       expect(share).toEqual({

@@ -1,12 +1,14 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
+import { forgetPasswords } from '../adding/remembered-wifi';
 import { ReplyCache } from '../api/reply-cache';
 import { EventBusService } from '../event/event-bus.service';
 import { FileService } from '../file.service';
 import { forgetCertificates } from '../helper/forget-certificates';
 import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
+import { StorageService } from '../storage.service';
 import { WidgetRefreshService } from '../widget-refresh.service';
 import { UserInfoService } from './user-info.service';
 
@@ -34,6 +36,7 @@ export class SignOut {
   private readonly navigator = inject(NavigatorService);
   private readonly widgets = inject(WidgetRefreshService);
   private readonly log = inject(LogService);
+  private readonly storage = inject(StorageService);
   private ended = 0;
 
   /** Set when the cloud has ended the last login, until the login page has said so. */
@@ -66,6 +69,9 @@ export class SignOut {
     if (isPhone()) {
       forgetCertificates().catch((error: unknown) => this.log.warn('SignOut certificates', error));
     }
+    forgetPasswords(this.storage).catch((error: unknown) =>
+      this.log.warn('SignOut passwords of networks', error),
+    );
     this.bus.publish('signed_out');
     this.userInfo.androidWidgetTrigger();
     // The login page refuses whoever is still signed in, so this comes last.

@@ -1,6 +1,7 @@
 import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { ask } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
+import { type Remembered, passwordOf, remember } from '../../../service/adding/remembered-wifi';
 import { bindInCloud } from '../../../service/api/bind-in-cloud';
 import { BleService, type TuyaLock } from '../../../service/ble/ble.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
@@ -14,7 +15,6 @@ import type { Wireless } from '../../manage/set-wireless/wireless';
 import { ShareModule } from '../../share/share.module';
 import { ProvisioningPage } from '../set-up/provisioning-page';
 import { PROVISIONED } from '../set-up/ways';
-import { type Remembered, passwordOf, remember } from './remembered-wifi';
 
 const JOINING_MS = 3_000;
 const AGAIN_MS = 1_000;

@@ -30,7 +30,7 @@ import { DeviceConfigSPSComponent } from '../device-config-sps/device-config-sps
 import { DeviceScanApComponent } from '../device-scan-ap/device-scan-ap.component';
 import { DeviceScanSPSComponent } from '../device-scan-sps/device-scan-sps.component';
 import { SearchOxaGatewayComponent } from '../search-oxa-gateway/search-oxa-gateway.component';
-import { passwordOf } from '../device-config-sps/remembered-wifi';
+import { passwordOf } from '../../../service/adding/remembered-wifi';
 import type { SetUpPage } from './set-up-page';
 
 const NAMING = '/device/device-detail-wifi';

@@ -1,4 +1,4 @@
-import type { StorageService } from '../../../service/storage.service';
+import type { StorageService } from '../storage.service';
 
 /** The passwords of the networks that devices were put on, so that nobody types one twice. */
 const KEY = 'wifi_cache_key';
@@ -24,3 +24,6 @@ export async function remember(storage: StorageService, network: Remembered): Pr
   list[index < 0 ? list.length : index] = network;
   await storage.setItem(KEY, list);
 }
+
+/** Whoever signs in next may not read them off the form. */
+export const forgetPasswords = (storage: StorageService): Promise<void> => storage.removeItem(KEY);
