@@ -13,6 +13,7 @@ import { NavigatorService, type PageParams } from '../../service/navigator/navig
 import { UserInfoService } from '../../service/user/user-info.service';
 import type { VisitedPage } from '../share/visited-page';
 import { EngmodePage } from './main/engmode.page';
+import { TemplateTabsComponent } from './view-template/template-tabs.component';
 import { ViewTemplateComponent } from './view-template/view-template.component';
 
 const content = templateContent(DEMO_TEMPLATE.content);
@@ -158,6 +159,19 @@ describe("the installer's first page", () => {
 
 describe('the page of a template', () => {
   const view = () => open(ViewTemplateComponent, { id: 't1', name: 'Flat' });
+
+  it('shows all rooms of a template that was saved in another language, or has lost its floors', () => {
+    const rooms = content.rooms.map((room) => ({ ...room, floor: '一楼' }));
+    const fixture = TestBed.createComponent(TemplateTabsComponent);
+    const shown = engmode.reconfigTplData({ ...content, rooms, constructedRooms: [] });
+    fixture.componentRef.setInput('content', shown);
+    fixture.detectChanges();
+    const titles = [...document.querySelectorAll('.storey :is(h2, h3)')];
+    expect(titles.map((it) => it.textContent)).toEqual([
+      ...['1F', 'Living room', 'Kitchen'],
+      ...['2F', 'Bedroom'],
+    ]);
+  });
 
   it.each([
     ['has not come', null, []],

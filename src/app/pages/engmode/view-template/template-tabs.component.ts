@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   effect,
+  inject,
   input,
   signal,
   viewChild,
@@ -12,11 +13,13 @@ import { RoomPictureComponent } from '../../../components/room-picture/room-pict
 import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
 import { SCENE_CONTROLLER } from '../../../service/device/type-derivation';
 import type { TemplateDevice, WorkingContent } from '../../../service/model/template';
+import { TextService } from '../../../service/text.service';
 import { frameByFrame, groupsByFrame } from '../../../utils/frame-by-frame';
 import { sceneTone } from '../../scene/scene-tone';
 import { ShareModule } from '../../share/share.module';
 import { ChannelPlaceComponent } from '../wizard/channel-place.component';
 import { isScenePanel, keysOf } from '../wizard/key-bindings';
+import { wizardRooms } from '../wizard/rooms';
 
 const TABS = ['room_equipment', 'equipment_name', 'intelligence', 'scene_btn'] as const;
 const PER_FRAME = 6;
@@ -35,6 +38,7 @@ export class TemplateTabsComponent {
   readonly content = input.required<WorkingContent>();
 
   private readonly page = viewChild.required(IonContent);
+  private readonly texts = inject(TextService);
 
   protected readonly tabs = TABS;
   protected readonly sceneTone = sceneTone;
@@ -42,12 +46,19 @@ export class TemplateTabsComponent {
   protected readonly deviceActiveTab = signal(0);
   protected readonly sceneActiveTab = signal(0);
 
-  protected readonly floors = groupsByFrame(
-    () => this.content().constructedRooms.map(({ name, rooms }) => ({ name, entries: rooms })),
-    PER_FRAME,
+  /** Floors are called as here, whoever has saved the template. */
+  protected readonly rooms = computed(() =>
+    wizardRooms(this.content().rooms, this.texts.list('add_room.floors')),
   );
+  protected readonly floors = groupsByFrame(() => {
+    const names = new Set(this.rooms().map(({ floor }) => floor));
+    return [...names].map((name) => ({
+      name,
+      entries: this.rooms().filter(({ floor }) => floor === name),
+    }));
+  }, PER_FRAME);
   protected readonly typedDevices = computed(
-    () => this.content().rooms[this.deviceActiveTab()]?.devices ?? [],
+    () => this.rooms()[this.deviceActiveTab()]?.devices ?? [],
   );
   protected readonly smart = computed(() => [
     { text: 'scene.manual', list: this.content().scenes },
