@@ -280,7 +280,11 @@ describe('naming what was added', () => {
   });
 
   it.each([
-    ['and says that its readings are not on its screen yet', undefined, ['panel_screen_not_set']],
+    [
+      'and says that its readings are not on its screen yet',
+      undefined,
+      ['errors.panel_screen_not_set'],
+    ],
     ['and keeps quiet when they are there from before', 'payload', []],
   ])('adds a touch panel whose screen the cloud refuses, %s', async (_, field, heard) => {
     const mainParams = JSON.stringify([{ id: 'air', payloadKey: 'Humidity' }]);
@@ -289,6 +293,8 @@ describe('naming what was added', () => {
     at.sim.addThing(ID, panel);
     at.cloud['createDeviceInRoom'] = () => at.reply(() => null);
     at.cloud['configTouchPanelGateway'] = () => of({ code: 500, body: null });
+    const alert = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+    alert.mockImplementation((_, text) => told.push(text));
     const params = { ...sensor(), type: 'TouchPanelGateway', mainParams };
     await open(DeviceDetailWifiComponent, params).confirmAdd(false);
     expect([told, opened.length]).toEqual([heard, 1]);

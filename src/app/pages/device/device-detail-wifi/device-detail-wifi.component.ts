@@ -27,7 +27,6 @@ import { NewNames } from '../name-form/new-names';
 
 /** No such home; the name is taken. */
 const TOLD_REFUSALS = [1303, 1305];
-const READING_MS = 6000;
 
 /**
  * Names what was just added, by whichever road, and puts it into a room. There is no way back: the
@@ -105,8 +104,10 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     if (visit.closed) return;
     notice.unsubscribe();
     if (failure) return this.toast.showErrorToast(failure);
-    if (!this.isScreenSet) this.toast.showErrorToast('panel_screen_not_set', undefined, READING_MS);
     this.leave(isRemote, addsMore);
+    // The next page takes away what is left of a notice.
+    if (!this.isScreenSet)
+      this.toast.showAlertDialog('', 'errors.panel_screen_not_set', { text: 'get_it' });
   }
 
   /** Answers why not. */
