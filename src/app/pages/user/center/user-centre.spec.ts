@@ -199,6 +199,15 @@ it('stores a city by its place, and goes back list by list', () => {
   expect([save.mock.calls, page.userLocation, told]).toEqual([[['1&0']], 'B·b', ['set', 'back']]);
 });
 
+it('shows the stored city again when another could not be saved', () => {
+  vi.spyOn(TestBed.inject(UserService), 'setDefaultLocation').mockReturnValue(of(null));
+  const page = createPage(LocationComponent).componentInstance;
+  page.citiesData = [{ name: 'A', child: [{ name: 'a' }] }];
+  page.userLocation = 'B·b';
+  page.onSelectCity(0);
+  expect(page.userLocation).toBe('B·b');
+});
+
 it('offers a widget the remotes of the home, each in its room', () => {
   const page = open(DetailComponent, { type: 'android_device_2' });
   const offered = at.home.getRooms().flatMap((_, place) => {

@@ -50,13 +50,15 @@ export class LocationComponent extends VisitedPage {
   onSelectCity(index: number): void {
     if (this.discover.showOfflineMessage()) return;
     const { name, child } = this.citiesData[this.currentProvinceIndex];
+    const { userLocation, currentCity } = this;
     this.currentCity = child[index].name;
     this.userLocation = `${name}·${this.currentCity}`;
     this.activityMode = 'location';
     this.toast.showWaitMessageToast('save');
     this.user.setDefaultLocation(`${this.currentProvinceIndex}&${index}`).subscribe((reply) => {
-      if (reply?.code === 200) this.toast.showSuccessMessageToast('set');
-      else showFailure(this.toast, reply);
+      if (reply?.code === 200) return this.toast.showSuccessMessageToast('set');
+      Object.assign(this, { userLocation, currentCity });
+      showFailure(this.toast, reply);
     });
   }
 
