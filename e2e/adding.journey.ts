@@ -1,4 +1,5 @@
 import { Day } from './support/day.ts';
+import { openPage } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -138,4 +139,23 @@ journey('refuses the camera, allows it in the settings, and goes on', async ({ o
   await button(app, 'I have turned on the device').click();
   const commands = () => app.cloud.control('GET', `homes/${app.guest.homeId}/commands`);
   await expect.poll(async () => JSON.stringify(await commands())).toContain('"gateway":0');
+});
+
+journey('reads on the home page that a new touch panel lacks its readings', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo' });
+  await app.reachesHome();
+  const { id } = await app.device('Hall panel');
+  const mainParams = JSON.stringify([{ id, payloadKey: 'Humidity' }]);
+  const panel = { id, type: 'TouchPanelGateway', name: 'Hall panel', mainParams };
+  await openPage(app, '/device/device-detail-wifi', panel);
+  await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
+    operation: 'gateway-ui-management/config-service',
+    times: 9,
+    code: 500,
+  });
+  await button(app, 'Save').click();
+  await expect(app.page).toHaveURL(/myHome/);
+  const alert = app.page.getByRole('alertdialog');
+  await expect(alert).toContainText('its home screen isn’t set up yet');
+  await expectGoodLook(app.page, 'a panel without readings');
 });
