@@ -1,3 +1,4 @@
+import { layOver } from '../../utils/lay-over';
 import { english } from '../../../test-texts';
 import type { DeviceRecord } from '../model/device';
 import type { EditingScene, SceneStep } from '../model/scene';
@@ -9,6 +10,7 @@ import {
   getAutoActions,
   isSceneChanged,
   lacksInfraredCode,
+  stepKey,
 } from './stored-form';
 import { Surroundings } from './stored-steps';
 
@@ -131,6 +133,36 @@ describe('the entries of a manual scene', () => {
   it('need another code for another state of a remote', () => {
     const actions = [tv, key, { ...tv, payload: { status: 1 } }];
     expect(actions.map(lacksInfraredCode)).toEqual([false, false, true]);
+  });
+});
+
+describe('the steps that two phones change', () => {
+  const of = (type: string, payload: object, more: object = {}) => ({
+    ...{ type: 'device', id: 'one', payload, device: { type, ...more } },
+  });
+  const part = (name: string, status: number) => of('ThermostatMulti', { [name]: { status } });
+  const limit = (field: string, value: number) => of('AirQualitySensor', { [field]: value });
+  const remote = (rid: string, code: string) => of('IRControl', { code }, { rid });
+
+  it.each([
+    ['a thermostat', part('AirCondition', 1), part('FreshAir', 1), part('FreshAir', 0)],
+    [
+      'an air sensor',
+      limit('HumidityLower', 30),
+      limit('HumidityUpper', 60),
+      limit('HumidityUpper', 70),
+    ],
+    ['a hub', remote('r1', 'A'), remote('r2', 'B'), remote('r2', 'C')],
+  ])('stay apart, though they are of %s', (_, other, step, changed) => {
+    // One phone has deleted the first while the other changed the second.
+    expect(layOver([other, step], [other, changed], [step], stepKey)).toEqual([changed]);
+  });
+
+  it('are one where a curtain motor gets a level on one, and is closed on the other', () => {
+    const [open, closed, half] = [{ status: { 1: 0 } }, { status: { 1: 1 } }, { Level: '50' }].map(
+      (payload) => of('CurtainMotor', payload),
+    );
+    expect(layOver([open], [closed], [half], stepKey)).toHaveLength(1);
   });
 });
 

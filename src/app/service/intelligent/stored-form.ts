@@ -4,6 +4,7 @@ import { isRecord } from '../../utils/shape';
 import { recoverDeviceType } from '../device/show-type';
 import {
   SecurityDeviceID,
+  isCurtainMotor,
   isGateway,
   isInfraredRemote,
   isPanelGateway,
@@ -211,11 +212,22 @@ export function withLook<Form extends SaveForm>(
   return { ...form, name, icon, action };
 }
 
-/** What tells the steps of a stored record apart: a device can take part with several channels. */
+/**
+ * What tells the steps of a stored record apart: a device can take part with several channels or parts, an air
+ * sensor with several limits, and a hub sends for all its remotes.
+ */
 export const stepKey: KeyOf = (entry) => {
   if (!isRecord(entry) || !isRecord(entry['payload'])) return ownKey(entry);
-  const { id, type, payload } = entry;
-  return `${id ?? type} ${channelOf(payload) ?? ''}`;
+  const { id, type } = entry;
+  const payload = entry['payload'] as StepPayload;
+  const device = (entry['device'] ?? {}) as StepDevice;
+  const which = () => {
+    // A motor is told a level or a status: never both.
+    if (isCurtainMotor(device.type)) return '';
+    if (device.type === 'AirQualitySensor') return Object.keys(payload)[0];
+    return channelOf(payload) ?? partOf(payload) ?? payload['selfcode'] ?? device.rid ?? '';
+  };
+  return `${id ?? type} ${which()}`;
 };
 
 /** The names, icons and readings of the devices are no part of what a record does. */
