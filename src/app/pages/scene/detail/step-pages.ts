@@ -41,9 +41,8 @@ export function choiceFor(action: SceneStep): StepPage {
     scene: ['/scene/list'],
     security: ['/scene/security'],
   };
-  return is_template
-    ? { draft: { type, delay }, filter: action.filterDevices, page: pages[type] }
-    : { draft: { type, delay: 0 }, filter: alike(action), page: pages[type] };
+  const filter = is_template ? action.filterDevices : alike(action);
+  return { draft: { type, delay }, filter, page: pages[type] };
 }
 
 const alike = ({ device }: SceneStep) => getFilterDevicesByType(getDeviceType(device));
