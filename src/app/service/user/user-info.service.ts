@@ -24,6 +24,7 @@ const ACCOUNT_KEYS = [
   'userMessage',
   'templates',
   'inprogress_tpl',
+  'remoteStates',
   'tuyaCountryCode',
   'tuyaUid',
   'tuyaPwd',

@@ -1,4 +1,4 @@
-import { Component, computed, signal } from '@angular/core';
+import { Component, type OnInit, computed, inject, signal } from '@angular/core';
 import type { IconName } from '../../../components/icon/icon.component';
 import { stateWords } from '../../../service/device/state-words';
 import {
@@ -14,6 +14,7 @@ import {
   substituteOf,
   warmer,
 } from '../../../service/infrared/air-conditioner';
+import { type SentState, SentStates } from '../../../service/infrared/sent-states';
 import { ShareModule } from '../../share/share.module';
 import { RemoteFrameComponent } from '../remote/remote-frame.component';
 import { RemotePanel } from '../remote/remote-panel';
@@ -43,13 +44,14 @@ interface Command {
   styleUrl: './air-conditioner-infrared.component.scss',
   imports: [ShareModule, RemoteFrameComponent],
 })
-export class AirConditionerInfraredComponent extends RemotePanel {
+export class AirConditionerInfraredComponent extends RemotePanel implements OnInit {
+  private readonly sentStates = inject(SentStates);
   readonly type = 'a_c';
   protected readonly candidates = 'l';
 
   readonly isOn = signal(true);
   readonly state = signal(FIRST_STATE);
-  private lastSent = { state: FIRST_STATE, isOn: true };
+  private lastSent: SentState = { state: FIRST_STATE, isOn: true };
   /** It outlives the panel, like the gathered command of any other. */
   private gathering?: ReturnType<typeof setTimeout>;
 
@@ -58,6 +60,11 @@ export class AirConditionerInfraredComponent extends RemotePanel {
   protected readonly modeIcon = computed(() => MODE_ICONS[this.state().mode]);
   protected readonly modeWord = computed(() => WORDS['workMode'][this.state().mode] ?? 'auto');
   protected readonly fanWord = computed(() => WORDS['fanMode'][this.state().fan]);
+
+  ngOnInit(): void {
+    if (this.isInUse()) this.lastSent = this.sentStates.of(this.deviceId()) ?? this.lastSent;
+    this.show(this.lastSent);
+  }
 
   override sendPowerKey(): void {
     const isOn = !this.isOn();
@@ -101,7 +108,10 @@ export class AirConditionerInfraredComponent extends RemotePanel {
   ): void {
     clearTimeout(this.gathering);
     this.show({ state, isOn });
-    const left = () => (this.lastSent = { state, isOn });
+    const left = () => {
+      this.lastSent = { state, isOn };
+      if (this.isInUse()) this.sentStates.keep(this.deviceId(), this.lastSent);
+    };
     const failed = () => this.show(this.lastSent);
     // All keys but a swing hold the whole state, so that only the last one counts.
     const order = { control: `${this.deviceId()} ${swing ?? ''}`, left, failed };
@@ -109,7 +119,12 @@ export class AirConditionerInfraredComponent extends RemotePanel {
     else if (this.isRepairKey()) left();
   }
 
-  private show({ state, isOn }: { state: ClimateState; isOn: boolean }): void {
+  /** Neither tried nor taught. */
+  private isInUse(): boolean {
+    return !this.isTestRC() && !this.isRepairKey();
+  }
+
+  private show({ state, isOn }: SentState): void {
     this.state.set(state);
     this.isOn.set(isOn);
   }

@@ -72,6 +72,16 @@ describe('the remote of an air conditioner', () => {
     expect(seen('a_c')).toEqual(keys);
   });
 
+  it('goes on from what it has sent last, also when it is opened anew', async () => {
+    const first = await open(AirConditionerInfraredComponent, 'a_c');
+    first.tap('Mode', 'Mode', 'Cooler');
+    await pass(500);
+    const again = await open(AirConditionerInfraredComponent, 'a_c');
+    again.tap('Cooler');
+    await pass(500);
+    expect(seen('a_c').slice(-2)).toEqual(['r_s0_25_u0_l0_p0', 'r_s0_24_u0_l0_p0']);
+  });
+
   it('goes back to what it has sent when a key doesn’t leave', async () => {
     const { page, tap } = await open(AirConditionerInfraredComponent, 'a_c');
     test.hasRoad = false;
