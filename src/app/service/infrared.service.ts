@@ -6,6 +6,7 @@ import { getIRDevices, hasRoomFor, remoteId, withRemote } from './home/infrared'
 import { type Asker, CodeLibrary } from './infrared/code-library';
 import { HubKeys } from './infrared/hub-keys';
 import { type IrCodeSet, getPayload, stateKeys } from './infrared/key-payload';
+import { KeyUsers } from './infrared/key-users';
 import { RemoteStore } from './infrared/remote-store';
 import { lacksInfraredCode } from './intelligent/stored-form';
 import type { DeviceRecord } from './model/device';
@@ -22,6 +23,7 @@ export class InfraredService {
   readonly library = inject(CodeLibrary);
   readonly keys = inject(HubKeys);
   readonly remotes = inject(RemoteStore);
+  readonly users = inject(KeyUsers);
 
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);

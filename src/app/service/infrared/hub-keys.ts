@@ -11,6 +11,9 @@ import type { DeviceRecord } from '../model/device';
 import type { ReplyEvent } from '../model/reply-event';
 import type { InfraredPayload } from '../model/scene';
 import { TextService } from '../text.service';
+import { CodeLibrary } from './code-library';
+import { ownPayload } from './key-payload';
+import { KeyUsers } from './key-users';
 import { withRepairedKey } from './learned-keys';
 import { RemoteStore } from './remote-store';
 
@@ -35,9 +38,11 @@ export class HubKeys {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly controls = inject(ControlService);
+  private readonly library = inject(CodeLibrary);
   private readonly store = inject(RemoteStore);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly users = inject(KeyUsers);
   private repair = new Visit();
   private readonly calledOff = new Map<string, number>();
 
@@ -106,13 +111,24 @@ export class HubKeys {
       if (isOver) giveUp();
       if (!id) return;
       repair.unsubscribe();
-      void this.store.updateIRCommand(visit, remote, withRepairedKey(id, key));
+      void this.replace(visit, remote, key, id);
     };
     repair.add(
       this.resultsOf(remote.irDeviceId ?? '')
         .pipe(first())
         .subscribe(onResult),
     );
+  }
+
+  private async replace(
+    visit: Visit,
+    remote: DeviceRecord,
+    key: string,
+    id: string,
+  ): Promise<void> {
+    const before = ownPayload(remote, this.library.knownCodeList(remote.rid)[0], key);
+    const isStored = await this.store.updateIRCommand(visit, remote, withRepairedKey(id, key));
+    if (isStored) this.users.follow(remote.irDeviceId ?? '', before, id);
   }
 
   showLearningTimeout(): void {

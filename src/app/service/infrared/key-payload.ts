@@ -30,8 +30,19 @@ export function getPayload(
   const selfcode = learnedCode(remote, key);
   if (selfcode) return { selfcode };
   const names = key === 'on' ? [substitute, key] : [key, substitute, 'on'];
-  const src = names.map((name) => codes?.rc_command[name]?.src).find(Boolean);
-  return src ? { code: `0${codes!.zip}${src}` } : undefined;
+  return names.map((name) => ownPayload({}, codes, name)).find(Boolean);
+}
+
+/** The same for this very key: nothing when another one would have to stand in. */
+export function ownPayload(
+  remote: Remote,
+  codes: IrCodeSet | undefined,
+  key: string,
+): InfraredPayload | undefined {
+  const selfcode = learnedCode(remote, key);
+  if (selfcode) return { selfcode };
+  const src = codes?.rc_command[key]?.src;
+  return src ? { code: `0${codes.zip}${src}` } : undefined;
 }
 
 /** The keys that bring about the state of a scene or a timer. */

@@ -22,6 +22,7 @@ export class CloudLists {
   private asked = 0;
   private taken = 0;
 
+  readonly all = this.records.asReadonly();
   readonly scenes = computed(() =>
     this.ofType('scene').map(({ id, reportId, sceneName, icon, action }) => ({
       id,

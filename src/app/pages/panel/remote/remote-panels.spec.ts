@@ -7,7 +7,8 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { InfraredService } from '../../../service/infrared.service';
-import { irCodeSet } from '../../../service/infrared/key-payload';
+import { irCodeSet, ownPayload } from '../../../service/infrared/key-payload';
+import { IntelligentService } from '../../../service/intelligent.service';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
 import { InfraredLearnComponent } from '../../device/infrared/infrared-learn/infrared-learn.component';
 import type { VisitedPage } from '../../share/visited-page';
@@ -183,6 +184,49 @@ describe('learning a key', () => {
     page.name.set(name);
     page.onSubmit();
     expect([test.said, page.isLearning()]).toEqual([said, !said.length]);
+  });
+
+  describe('that a scene sends', () => {
+    const HUB_SAYS = { id: '', payload: { Id: '105' } };
+    let written: unknown[][];
+
+    const learned = async (sent: object) => {
+      const { at } = test;
+      const id = at.idOf('Media remote');
+      const step = { type: 'IRControl', classify: 'device', delay: 5 };
+      const others = [
+        { ...step, id, payload: { selfcode: '99' } },
+        { ...step, id: 'lamp' },
+      ];
+      const action = [{ ...step, id, payload: { ...sent, device: {} } }, ...others];
+      const { id: sceneId } = at.sim.addScene({ sceneName: 'Film', action });
+      at.sim.addScene({ sceneName: 'Dinner', action: others });
+      at.cloud['editScene'] = (...args: unknown[]) => (written.push(args), at.reply(() => null));
+      TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
+      TestBed.inject(EventBusService).publish('device/cfg/result', { data: HUB_SAYS });
+      await pass(5000);
+      const now = [{ ...action[0], payload: { selfcode: '105', device: {} } }, ...others];
+      return { sceneId, now };
+    };
+    beforeEach(() => void (written = []));
+
+    it('is sent by it as it was learned anew', async () => {
+      const page = await openFor({ commandId: '1' });
+      page.onSubmit();
+      const { sceneId, now } = await learned({ selfcode: '1' });
+      expect(written).toEqual([
+        [1, '', test.at.sim.homeId, sceneId, 'Film', now, 'scene', undefined, undefined, undefined],
+      ]);
+    });
+
+    it('… also in the place of the library’s', async () => {
+      const codes = irCodeSet(codeSet(APPLIANCES.tv, 'en'));
+      TestBed.inject(InfraredService).library.knownCodeList = () => [codes];
+      const { page } = await open(TelevisionComponent, 'tv', { isRepairKey: true });
+      page.sendPowerKey();
+      const { now } = await learned(ownPayload({}, codes, 'power')!);
+      expect(written.map((call) => call.slice(4, 6))).toEqual([['Film', now]]);
+    });
   });
 
   it('gives up on a silent hub, and calls off one that is left waiting', async () => {

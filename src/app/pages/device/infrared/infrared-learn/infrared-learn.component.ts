@@ -103,7 +103,7 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
     const onResult = ({ id, isOver }: Learned) => {
       if (id) {
         waiting.unsubscribe();
-        void this.store(withKey(id, this.name(), this.commandId()));
+        void this.learn(id);
       } else if (isOver) {
         this.learningTimeout();
       }
@@ -111,12 +111,19 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
     waiting.add(keys.resultsOf(this.irDeviceId()).subscribe(onResult));
   }
 
+  private async learn(id: string): Promise<void> {
+    const selfcode = this.commandId();
+    const hubId = this.irDeviceId();
+    const isStored = await this.store(withKey(id, this.name(), selfcode));
+    if (isStored && selfcode) this.infrared.users.follow(hubId, { selfcode }, id);
+  }
+
   /** After a failure the name is back, for another try. */
-  private async store(change: KeysChange): Promise<void> {
+  private async store(change: KeysChange): Promise<boolean> {
     const { visit } = this;
     const isStored = await this.infrared.remotes.updateIRCommand(visit, this.device(), change);
-    if (visit.closed) return;
-    if (isStored) this.onBack();
-    else this.learning.unsubscribe();
+    if (isStored && !visit.closed) this.onBack();
+    else if (!visit.closed) this.learning.unsubscribe();
+    return isStored;
   }
 }
