@@ -112,6 +112,43 @@ journey("cools the bedroom and lights a panel's lamp before sunset", async ({ op
     .toMatchObject({ AirCondition: { status: 1, workMode: 3, targetTemperature: '24.50' } });
 });
 
+journey(
+  'closes the curtains at sunset, though a link has led elsewhere in between',
+  async ({ open }) => {
+    const app = await open({ phone: 'android', home: 'demo', zone: 'Asia/Tokyo' });
+    const { page, guest } = app;
+    const [curtains, remote] = [await app.device('Curtains'), await app.device('Scene remote')];
+    const isAt = (Level: string) =>
+      expect
+        .poll(payloadOf(app, 'Curtains'), { timeout: 20_000 })
+        .toMatchObject({ Mode: { 1: { Level } } });
+    await create(app, 'Scheduling');
+    await tap(page, 'sunset');
+    await page.getByRole('switch', { name: 'Repeat' }).check();
+    await tap(page, 'Next');
+    await tap(page, 'Set a device');
+    await tap(page, 'Curtains');
+    await expectGoodLook(page, 'how far a curtain opens');
+    await tap(page, 'Fully closed');
+    await expect(editor(page)).toContainText('Curtains: open to 0%');
+
+    const panel = `homeId=${guest.homeId}&route=SceneSwitch_4gang&deviceId=${remote.id}`;
+    await app.emit('openUrl', `corvantsh://panel?${panel}`);
+    await page.locator('app-scene-key-face').getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+    await isAt('100');
+    await app.emit('backButton');
+    await expect(editor(page)).toContainText('Curtains: open to 0%');
+    await tap(page, 'Save');
+
+    await expect
+      .poll(() => stored(app, 'Automation 1'))
+      .toMatchObject({ action: [{ id: curtains.id }] });
+    await app.passTime('sunset');
+    await isAt('0');
+  },
+);
+
 journey('changes an action, takes that back, and changes it for good', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo' });
   const { page } = app;

@@ -96,7 +96,7 @@ export class ActionListComponent extends EditorPage {
     const next = afterTap(action);
     if (next === 'values') this.onEditDeviceAction();
     else if (next === 'level') {
-      this.levelDialog().show(stepName(action), levelOf(action) ?? 0, (Level) =>
+      this.levelDialog().show(stepName(action), levelOf(action), (Level) =>
         this.saveAction({ payload: { Level } }),
       );
     } else if (next) this.saveAction({ payload: next });

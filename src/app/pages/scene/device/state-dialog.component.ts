@@ -57,7 +57,9 @@ export class StateDialogComponent {
   protected readonly tiles = signal<Tiles | null>(null);
 
   show(title: string, entry: Equipment, isCondition: boolean): void {
-    if (takesLevel(entry)) return this.slider().show(title, 0, (Level) => this.choose({ Level }));
+    if (takesLevel(entry)) {
+      return this.slider().show(title, undefined, (Level) => this.choose({ Level }));
+    }
     if (entry.type === 'AirQualitySensor') return this.showLimits(title);
     const choices = (isCondition ? triggerChoices : actionChoices)(entry);
     const hint = hintFor(entry);
