@@ -17,6 +17,7 @@ journey('silences a leak, and sees it dry', async ({ open }) => {
   const alarm = page.getByRole('alert').filter({ hasText: flood });
   await expect(alarm).toBeVisible();
   await expectGoodLook(page, 'a sensor that has tripped');
+  await expect(page.getByRole('listitem').first()).toContainText(flood);
 
   await button(app, 'Clear Alarm').click();
   await expect(page.getByText('the alarm will be activated again')).toBeVisible();

@@ -7,6 +7,7 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { GlobalService } from '../../service/helper/global.service';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TextService } from '../../service/text.service';
@@ -204,6 +205,18 @@ describe('a sensor that sounds', () => {
     wait();
     return page;
   }
+
+  it('lists what it notices while its panel is open, and says when that can’t be read', () => {
+    const result: object[] = [];
+    answers('getPirHistory', { result });
+    const page = trip();
+    result.unshift({ time: Date.now(), firstAlarm: 1 });
+    wait(1000);
+    expect([page.sensorActions().length, page.state()]).toEqual([1, 'answered']);
+    TestBed.inject(GlobalService).setNetworkAvailable(false);
+    page.ionViewWillEnter();
+    expect(page.state()).toBe('failed');
+  });
 
   it('is silenced, and still tells of the smoke', () => {
     const page = trip();

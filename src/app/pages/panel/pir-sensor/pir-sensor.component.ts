@@ -1,6 +1,17 @@
 import { formatDate } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
-import { Observable, filter, merge } from 'rxjs';
+import {
+  Observable,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  of,
+  skip,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import {
   EventListComponent,
   type ListState,
@@ -14,6 +25,7 @@ import { actionText, isDanger } from '../../../service/device/sensor-words';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalService } from '../../../service/helper/global.service';
+import { MessageService } from '../../../service/helper/message.service';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { isFresh } from '../../../service/model/result';
 import { numberOf } from '../../../utils/number-of';
@@ -22,6 +34,8 @@ import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { type SensorRecord, formatSensorActions } from './sensor-actions';
 import { SensorFaceComponent } from './sensor-face.component';
+
+const HISTORY_MS = 1000;
 
 /** A sensor that watches for something: what it has noticed, and the button that silences it. */
 @Component({
@@ -37,6 +51,7 @@ export class PirSensorComponent extends DevicePanel {
   private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly global = inject(GlobalService);
+  private readonly messages = inject(MessageService).getMessage();
   private readonly toast = inject(CustomToastService);
   private readonly records = signal<readonly SensorRecord[]>([]);
 
@@ -93,14 +108,32 @@ export class PirSensorComponent extends DevicePanel {
   private setSensorActions(): void {
     this.records.set([]);
     this.state.set('loading');
-    if (this.global.isNetworkAvailable() === false) return;
     const serial = this.device().gateway ?? this.uiData.getGatewaySerialNO() ?? '';
+    const ask = () =>
+      this.global.isNetworkAvailable() === false
+        ? of(null)
+        : this.cloud.getPirHistory(serial, this.deviceId());
     this.visit.add(
-      this.cloud.getPirHistory(serial, this.deviceId()).subscribe((reply) => {
-        if (reply?.code === 200) this.records.set(reply.body.result);
-        this.state.set(isFresh(reply) ? 'answered' : 'failed');
-      }),
+      merge(of(0), this.news())
+        .pipe(switchMap(ask))
+        .subscribe((reply) => {
+          if (reply?.code === 200) this.records.set(reply.body.result);
+          this.state.set(isFresh(reply) ? 'answered' : 'failed');
+        }),
     );
+  }
+
+  /** It has noticed something, or may have while the phone slept. The cloud needs a moment to take that in. */
+  private news(): Observable<unknown> {
+    const alarm = () => this.device().payload?.firstAlarm;
+    const trips = this.reports.pipe(
+      map(alarm),
+      startWith(alarm()),
+      distinctUntilChanged(),
+      skip(1),
+    );
+    const reloads = this.messages.pipe(filter(({ action }) => action === 'things_update'));
+    return merge(trips, reloads).pipe(debounceTime(HISTORY_MS));
   }
 
   /** The gateway's yes to a command for this device. */
