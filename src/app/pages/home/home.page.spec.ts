@@ -121,6 +121,14 @@ describe('the home page', () => {
     expect(cover.isConnected).toBe(false);
   });
 
+  it('lets the user read on why a gateway may be lost while the home is loaded anew', () => {
+    at.home.setHomeList([record(at.sim.homeId)]);
+    const page = show();
+    page.onShowGatewayDialog();
+    at.updates.getThingShadowByHttp();
+    expect(page.gateWayDialogVisible()).toBe(true);
+  });
+
   it('gives the gateways time after the start of the app', () => {
     const isLost = vi.spyOn(TestBed.inject(DiscoverHelperService), 'getGwModel');
     isLost.mockReturnValue('wss');

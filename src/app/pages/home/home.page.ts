@@ -171,6 +171,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   ionViewDidEnter(): void {
     // Left over from the page before; this one's own notices outlast the news of the home.
     this.toast.hideToast();
+    this.gateWayDialogVisible.set(false);
     this.initCurrentHome();
     this.home.formBackground = true;
     // A page may lead here from the middle of an installer's work.
@@ -241,7 +242,6 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   private initCurrentHome(): void {
-    this.gateWayDialogVisible.set(false);
     const homes = this.home.getHomeListFromStorage();
     const homeId = this.home.getHomeId();
     this.checkHomeInfo();
