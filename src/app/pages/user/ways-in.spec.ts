@@ -145,6 +145,16 @@ describe('the registration', () => {
     expect([navigateRoot.mock.calls.length > 0, page.usernameInputTips]).toEqual([!fault, fault]);
   });
 
+  it('asks for another code when the first has ended, and keeps what was typed', () => {
+    const { registration, page } = register();
+    registration.next({ code: 604, body: null });
+    expect([page.inputContent, page.regUserName, page.buttonDisable]).toEqual([
+      'verificationCode',
+      'anna',
+      false,
+    ]);
+  });
+
   it('leads to the login page when the new user can not be signed in', () => {
     const { registration, answer, stored, navigateRoot } = register();
     registration.next({ code: 200, body: null });

@@ -15,6 +15,10 @@ const LOOK_MS = 6_000;
 const NAME_TAKEN = 540;
 const NUMBER_TAKEN = 541;
 const PASSWORD_REFUSED = 542;
+/** The code is too old, or has been used. */
+const CODE_ENDED = 604;
+/** What the cloud says of a registration that it has taken before. */
+const DONE_BEFORE: unknown[] = [NAME_TAKEN, NUMBER_TAKEN, CODE_ENDED];
 
 /** Makes an account for the phone number that the login page has asked for, and signs its user in. */
 @Component({
@@ -80,8 +84,7 @@ export class RegisterPage extends SignedOutPage {
     this.log.log('RegisterPage register', code);
     if (code === 200) return this.login((reply) => this.leaveLogin(reply));
     const isUnanswered = !answer || answer === 'net_timeout';
-    const isTaken = code === NAME_TAKEN || code === NUMBER_TAKEN;
-    const mayBeDone = isUnanswered || (this.isTried && isTaken);
+    const mayBeDone = isUnanswered || (this.isTried && DONE_BEFORE.includes(code));
     this.isTried ||= isUnanswered;
     if (mayBeDone) this.login(() => this.tellFailure(answer), LOOK_MS);
     else this.tellFailure(answer);
@@ -97,6 +100,8 @@ export class RegisterPage extends SignedOutPage {
       this.inputTips = 'password_format_incorrect';
     } else {
       showFailure(this.toast, answer);
+      // That step sends another one. Name and password stay.
+      if (answer?.code === CODE_ENDED) this.inputContent = 'verificationCode';
     }
   }
 
