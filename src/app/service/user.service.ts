@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
+import { openPublicPage } from '../platform/browser';
 import { phoneLanguage } from '../platform/language';
 import { isPhone, phoneKind } from '../platform/phone';
 import { type AppLanguage, isAppLanguage, languageRow } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
 import { setInCloud } from './api/set-in-cloud';
+import { CustomToastService } from './custom-toast.service';
 import { FileService } from './file.service';
 import { LogService } from './log.service';
 import type { LegalText, TermCheck, TermData } from './model/legal-texts';
@@ -29,6 +31,7 @@ export class UserService {
   private readonly api = inject(HttpApiService);
   private readonly storage = inject(StorageService);
   private readonly files = inject(FileService);
+  private readonly toast = inject(CustomToastService);
   private readonly log = inject(LogService);
   private readonly ending = inject(SignOut);
   private readonly push = inject(PushRegistration);
@@ -249,6 +252,14 @@ export class UserService {
     const url = this.getTermData()[type]?.url[this.getCurrentLang()];
     if (!url) this.log.warn('UserService getTerUrl error', type);
     return url;
+  }
+
+  /** A phone that was offline when it was to learn where the text lies asks now. */
+  async openTerm(type: LegalText): Promise<void> {
+    const lang = this.getCurrentLang();
+    const url = this.getTermUrl(type) ?? (await this.terms.check())?.termData?.[type]?.url[lang];
+    if (url) openPublicPage(url);
+    else this.toast.showMessageToast('network_error');
   }
 
   checkTermUrls(callback: (check?: TermCheck) => void): void {

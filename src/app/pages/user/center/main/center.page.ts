@@ -88,7 +88,7 @@ export class CenterPage implements ViewWillEnter {
   }
 
   onViewTerms(type: LegalText): void {
-    if (!this.discover.showOfflineMessage()) openPublicPage(this.user.getTermUrl(type));
+    if (!this.discover.showOfflineMessage()) void this.user.openTerm(type);
   }
 
   /** Goes on when the page is left: the cloud may have ended the login already. */

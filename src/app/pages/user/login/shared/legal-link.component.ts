@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '../../../../pipes/translate.pipe';
-import { openPublicPage } from '../../../../platform/browser';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { UserService } from '../../../../service/user.service';
 
@@ -38,17 +37,13 @@ export class LegalLinkComponent {
 
   protected onTermClick(): void {
     if (!this.waitMs()) {
-      this.openHtml();
+      void this.user.openTerm('policy');
       return;
     }
     this.toast.showWaitToast();
     setTimeout(() => {
       this.toast.hideToast();
-      this.openHtml();
+      void this.user.openTerm('policy');
     }, this.waitMs());
-  }
-
-  private openHtml(): void {
-    openPublicPage(this.user.getTermUrl('policy'));
   }
 }
