@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { fileNames, writeText } from '../platform/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { TestCloud, pathOf, refuse } from '../../test-cloud';
+import { CustomToastService } from './custom-toast.service';
 import { EngmodeService } from './engmode.service';
 import { EventBusService } from './event/event-bus.service';
 import { FileService } from './file.service';
@@ -293,6 +294,37 @@ describe('the account', () => {
       else refuse(second, 503);
       expect(await check).toEqual(expected);
     });
+  });
+
+  it('ends the messages to a phone that was offline at the sign-out, once it is back', async () => {
+    const phone = simulatedPhone();
+    phone.kind = 'android';
+    phone.done.length = 0;
+    user.setPushToken('p1');
+    phone.change({ connection: 'none' });
+    user.signOut();
+    await vi.waitFor(() => expect(store.getLocalStorageItem('pushLeft')).toBe('p1'));
+    phone.change({ connection: 'wifi' });
+    await vi.waitFor(() => expect(store.getLocalStorageItem('pushLeft')).toBeNull());
+    expect(phone.done).toContainEqual(['deleteAccount', { account: 'p1' }]);
+  });
+
+  it('shows a legal text also on a phone that was offline when it was to learn its place', async () => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showMessageToast');
+    const places = ok(['zh', 'en'].map((os) => ({ version: '1.0.0', os, url: `/${os}` })));
+    const ask = async (answer?: object) => {
+      const opened = user.openTerm('policy');
+      for (const request of await cloud.next()) {
+        if (answer) request.flush(answer);
+        else refuse(request, 503);
+      }
+      await opened;
+    };
+    await ask();
+    expect(notice).toHaveBeenCalledWith('network_error');
+    await ask(places);
+    await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toBe(`/${user.getCurrentLang()}`));
   });
 
   it.each([

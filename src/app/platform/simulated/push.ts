@@ -17,10 +17,12 @@ export class SimulatedPush implements PushPlugin {
   }
 
   async deleteAccount(options: { account: string }): Promise<void> {
+    reachService();
     simulatedPhone().do('deleteAccount', options);
   }
 
   async unregister(): Promise<void> {
+    reachService();
     sessionStorage.removeItem(KEY);
   }
 
@@ -36,4 +38,9 @@ export class SimulatedPush implements PushPlugin {
     const remove = simulatedPhone().on(event === 'show' ? 'push' : 'openPush', receiver);
     return { remove: async () => void remove() };
   }
+}
+
+function reachService(): void {
+  if (simulatedPhone().state.connection === 'none')
+    throw new Error('The push service is out of reach');
 }

@@ -1,9 +1,14 @@
 import { Injectable, inject } from '@angular/core';
+import { onConnectionChange } from '../../platform/network';
 import { permissions } from '../../platform/permissions';
 import { ask, isPhone } from '../../platform/phone';
-import { pushPlugin } from '../../platform/push';
+import { hasPush, pushPlugin } from '../../platform/push';
 import { Queue } from '../../utils/queue';
 import { LogService } from '../log.service';
+import { StorageService } from '../storage.service';
+
+/** The account whose registration could not be ended. */
+const LEFT = 'pushLeft';
 
 /**
  * The phone's registration at the push service. One call after the other: the end of one login's registration
@@ -12,12 +17,25 @@ import { LogService } from '../log.service';
 @Injectable({ providedIn: 'root' })
 export class PushRegistration {
   private readonly log = inject(LogService);
+  private readonly storage = inject(StorageService);
   private readonly queue = new Queue();
+
+  constructor() {
+    const end = () => void this.queue.run(() => this.endLeft());
+    onConnectionChange((type) => type !== 'none' && end());
+    end();
+  }
 
   /** The phone's push token; none when the phone could not be registered. */
   register(): Promise<string | undefined> {
     return this.queue
-      .run(() => pushPlugin.register())
+      .run(async () => {
+        await this.endLeft();
+        const registration = await pushPlugin.register();
+        // From here on it would end this registration.
+        this.storage.removeLocalStorageItem(LEFT);
+        return registration;
+      })
       .then(
         ({ token }) => {
           // From Android 13 on, a phone shows no notification of an app that hasn't asked.
@@ -45,13 +63,27 @@ export class PushRegistration {
   }
 
   unregister(account: string): void {
-    if (!isPhone()) return;
+    if (isPhone()) void this.queue.run(() => this.end(account));
+  }
+
+  /** A phone that was offline when its user signed out would go on getting his messages. */
+  private async endLeft(): Promise<void> {
+    const account = this.storage.getLocalStorageItem(LEFT);
+    if (account) await this.end(account);
+  }
+
+  private async end(account: string): Promise<void> {
     const tell = (work: Promise<void>) =>
       work.then(
-        () => this.log.log('PushRegistration unregisterXGPush -> success'),
-        (error: unknown) => this.log.warn('PushRegistration unregisterXGPush -> error', error),
+        () => true,
+        (error: unknown) => {
+          this.log.warn('PushRegistration unregisterXGPush -> error', error);
+          return false;
+        },
       );
-    void tell(this.queue.run(() => pushPlugin.deleteAccount({ account })));
-    void tell(this.queue.run(() => pushPlugin.unregister({ account })));
+    const isForgotten = await tell(pushPlugin.deleteAccount({ account }));
+    const isEnded = await tell(pushPlugin.unregister({ account }));
+    if (isForgotten && isEnded) this.storage.removeLocalStorageItem(LEFT);
+    else if (hasPush()) this.storage.setLocalStorageItem(LEFT, account);
   }
 }
