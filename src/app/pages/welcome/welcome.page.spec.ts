@@ -226,6 +226,25 @@ describe('the welcome page', () => {
       expect(opened).toHaveLength(1);
     });
 
+    it('doesn’t wait long for the device of a home that is none of the user’s, and says so', () => {
+      const { page, opened, launch } = setUp();
+      const say = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
+      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1', homeId: 'h3' });
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(3000);
+      expect(opened).toEqual(['root /myHome{"from":"welcome"}']);
+      expect(say).toHaveBeenCalledWith('device', 'not_in_home');
+    });
+
+    it('goes to the home of a device as soon as the phone hears of it', () => {
+      const { page, launch, home } = setUp();
+      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1', homeId: 'h3' });
+      page.ionViewWillEnter();
+      home.getHomeListFromStorage = () => [{ homeId: 'h1' }, { homeId: 'h3' }];
+      vi.advanceTimersByTime(500);
+      expect(home.setHomeInfo).toHaveBeenCalledWith({ homeId: 'h3' });
+    });
+
     it('opens the home for a device that has no page', () => {
       const { page, opened, launch } = setUp();
       launch.ask({ type: 'panel', route: '', deviceId: 'd1' });

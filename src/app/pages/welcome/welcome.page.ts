@@ -34,6 +34,8 @@ const SPLASH_MS = 1000;
 /** How often, and how long, the device of a link is looked for in a home that is still loading. */
 const LINK_POLL_MS = 500;
 const LINK_WAIT_MS = 15_000;
+/** The same for a home that the phone doesn't know. */
+const HOMES_WAIT_MS = 3_000;
 
 type State = 'default' | 'network_error' | 'no_gateway_info';
 
@@ -306,13 +308,18 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private waitForLinkedDevice(target: QuickStartInfo): void {
     const wait = this.newWait();
-    wait.after(LINK_WAIT_MS, () => {
+    const { homeId } = target;
+    const isElsewhere = !!homeId && homeId !== this.home.getHomeId();
+    wait.after(isElsewhere ? HOMES_WAIT_MS : LINK_WAIT_MS, () => {
       this.ledOn();
       this.toast.showModuleErrorToast('device', 'not_in_home');
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
+      this.toast.showModuleErrorToast('device', 'not_in_home');
     });
     if (!namesDevice(target)) return;
     wait.every(LINK_POLL_MS, () => {
+      // The user may have joined that home on another phone.
+      if (isElsewhere) return this.isOwnHome(homeId) && this.ionViewWillEnter();
       if (this.panel.open(target)) this.ledOn();
     });
   }
