@@ -32,8 +32,8 @@ function setUp(kind: 'android' | 'ios') {
       {
         provide: AlertController,
         useValue: {
-          create: async ({ header, message }: Record<string, string>) => {
-            done.push(`alert ${header}: ${message}`);
+          create: async ({ header, subHeader = '', message }: Record<string, string>) => {
+            done.push(`alert ${header}:${subHeader} ${message}`);
             return alert;
           },
         },
@@ -42,6 +42,10 @@ function setUp(kind: 'android' | 'ios') {
         provide: HomeService,
         useValue: {
           getHomeId: () => 'h1',
+          getHomeListFromStorage: () => [
+            { homeId: 'h1', homeName: 'Home' },
+            { homeId: 'h2', homeName: 'Cabin' },
+          ],
           getDevices: () => [{ id: 'lock', iotId: 'iot' }],
           getDeviceById: (id: string) => ({ id, type: 'Lock_K481' }),
         },
@@ -62,6 +66,7 @@ function setUp(kind: 'android' | 'ios') {
         useValue: {
           getAccessToken: () => 'token',
           initXGPush: async () => undefined,
+          setUserLanguage: async () => undefined,
           loginOut: () => done.push('sign out'),
         },
       },
@@ -131,6 +136,16 @@ describe('a notification', () => {
     setUp('android');
     await arrives(event, { customContent });
     expect(done).toEqual(expected);
+  });
+
+  it.each([
+    ['h1', 'alert Low: Lamp battery is low, please replace it in time。'],
+    ['h2', 'alert Low:Cabin Lamp battery is low, please replace it in time。'],
+  ])('names the home of a low battery unless that is open: %s', async (home, expected) => {
+    setUp('android');
+    const customContent = { action_type: 'lowBattery', home };
+    await arrives('push', { customContent, title: 'Low', content: 'Lamp' });
+    expect(done).toEqual([expected]);
   });
 
   it('tells of one low battery at a time', async () => {

@@ -63,11 +63,17 @@ export class PushMessages {
 
   /** Once in a run, after the first home has loaded. */
   init(): void {
-    if (this.user.getAccessToken()) void this.user.initXGPush();
+    if (this.user.getAccessToken()) {
+      void this.user.initXGPush();
+      // The phone's may have changed since the login.
+      void this.user.setUserLanguage();
+    }
     if (isPhone()) onPushNotice((notice, opened) => this.onNotice(notice, opened));
   }
 
   private onNotice(notice: PushNotice, opened: boolean): void {
+    // Meant for somebody who has signed out.
+    if (!this.user.getAccessToken()) return;
     const content = notice.actionType === SILENT ? undefined : contentOf(notice);
     if (!content?.action_type && !content?.categoryCode) return;
     this.log.log('PushMessages onNotice', content.action_type, content.categoryCode, opened);
@@ -77,7 +83,7 @@ export class PushMessages {
     if (action_type === actions.logout) {
       this.user.loginOut();
     } else if (action_type === actions.lowBattery) {
-      this.showLowBattery(notice);
+      this.showLowBattery(notice, home);
     } else if (action_type === actions.unbind) {
       if (home === this.home.getHomeId()) this.showGatewayUnbound();
     } else if (action_type === actions.exit) {
@@ -93,12 +99,15 @@ export class PushMessages {
     }
   }
 
-  private showLowBattery({ title, content }: PushNotice): void {
+  private showLowBattery({ title, content }: PushNotice, homeId: string): void {
+    const isElsewhere = homeId !== this.home.getHomeId();
+    const home = this.home.getHomeListFromStorage().find((each) => each.homeId === homeId);
     const device = content || this.texts.get('alert.device');
     void this.alert(
       title || this.texts.get('alert.low_battery'),
       joinWords(this.texts, device, this.texts.get('alert.low_battery_text')),
       { text: this.texts.get('alert.get_it') },
+      isElsewhere ? home?.homeName : undefined,
     );
   }
 
@@ -114,12 +123,21 @@ export class PushMessages {
     header: string,
     message: string,
     button: { text: string; handler?: () => void },
+    subHeader?: string,
   ): Promise<void> {
     if (this.hasAlert) return;
     this.hasAlert = true;
-    const alert = await this.alerts.create({ mode: 'ios', header, message, buttons: [button] });
+    const alert = await this.alerts.create({
+      mode: 'ios',
+      header,
+      subHeader,
+      message,
+      buttons: [button],
+    });
+    const withdraw = this.bus.subscribe('signed_out', () => void alert.dismiss());
     await alert.present();
     await alert.onDidDismiss();
+    withdraw();
     this.hasAlert = false;
   }
 
