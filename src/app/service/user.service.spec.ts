@@ -247,6 +247,17 @@ describe('the account', () => {
     });
 
     it.each([
+      ['has them when only its answer was lost', 'new', 200],
+      ['never got them', 'old', undefined],
+    ])('and looks whether the cloud %s', async (_, id, code) => {
+      const saved = firstValueFrom(user.setWidgetData(() => config('h', 'new'), 'h'));
+      await cloud.answer({ h: config('h', 'old') });
+      refuse((await cloud.next())[0], 503);
+      await cloud.answer({ h: config('h', id) });
+      expect((await saved)?.code).toBe(code);
+    });
+
+    it.each([
       ['refused', { code: 500, message: '', body: null }],
       ['lost', null],
     ])('and saves nothing when the question for the other homes is %s', async (_, reply) => {

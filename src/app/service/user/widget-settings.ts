@@ -1,11 +1,14 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type Observable, firstValueFrom, from } from 'rxjs';
+import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
 import type { Result } from '../model/result';
 import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from '../model/widgets';
 import { LoginQueue } from './login-queue';
 import { cardsOf } from './widget-cards';
+
+const asJson = (value: unknown): unknown => JSON.parse(JSON.stringify(value));
 
 /** What the home-screen widgets hold, home by home. The cloud only knows the map of all homes as a whole. */
 @Injectable({ providedIn: 'root' })
@@ -37,12 +40,18 @@ export class WidgetSettings {
 
   private async send(change: WidgetChange, homeId: string): Promise<Result | null> {
     // Any older map would undo what was saved since, for other homes or by other phones.
-    const stored = await firstValueFrom(this.api.getWidgetDataService({ freshOnly: true }));
+    const stored = await this.readFresh();
     if (!stored) return null;
     const configs = { ...stored, [homeId]: change(stored[homeId]) };
     const reply = await firstValueFrom(this.api.setWidgetDataService(configs));
-    if (reply?.code === 200) this.take(configs, homeId);
-    return reply;
+    // Only the answer may have been lost: the map then has the change already.
+    const isLost = !reply && isEqual((await this.readFresh())?.[homeId], asJson(configs[homeId]));
+    if (isLost || reply?.code === 200) this.take(configs, homeId);
+    return isLost ? { code: 200, body: undefined } : reply;
+  }
+
+  private readFresh(): Promise<WidgetConfigs | null> {
+    return firstValueFrom(this.api.getWidgetDataService({ freshOnly: true }));
   }
 
   private take(configs: WidgetConfigs | null, homeId: string): WidgetCard[] {
