@@ -129,7 +129,7 @@ journey('adds a wired gateway on iOS, after one that is somebody else’s', asyn
   await expect(button(app, 'Start connecting')).toBeVisible();
   await expectGoodLook(app.page, 'the cable');
   await tap(app, 'Start connecting');
-  await hurryTo(app, 'Gateway is exist');
+  await hurryTo(app, 'This gateway belongs to another home already');
   await tap(app, 'OK');
 
   const { serialNo, ssid } = await openHotspot(app);

@@ -102,7 +102,7 @@ export class TouchPanelLink {
       setTimeout(() => this.configure(serialNo), 1000);
     } else {
       this.log.warn('TouchPanelLink add', fault);
-      this.toast.showErrorToast(fault);
+      this.toast.showErrorToast(fault === BOUND_ELSEWHERE ? `${fault}_gateway` : fault);
     }
   }
 

@@ -1,4 +1,5 @@
 import { Directive, type OnDestroy, inject, input } from '@angular/core';
+import { BOUND_ELSEWHERE } from '../../../service/api/bind-in-cloud';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
@@ -57,7 +58,8 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
   }
 
   /** Tells why the cloud won't bind the device. */
-  protected presentAlertMessage(code: TextCode, handler?: () => void): void {
+  protected presentAlertMessage(told: TextCode, handler?: () => void): void {
+    const code = told === BOUND_ELSEWHERE ? `${told}_gateway` : told;
     const text = this.texts.find(`errors.${code}`) ?? this.texts.get('errors.invalid_code') + code;
     const advice = this.texts.find(`errors.${code}_text`);
     const [header, message] = advice ? [text, advice] : ['', text];
