@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { map, of, switchMap } from 'rxjs';
 import type { Reply } from './api/areas/cloud';
 import { HttpApiService } from './api/http-api.service';
 import { HomeService } from './home.service';
@@ -6,6 +7,7 @@ import { LogService } from './log.service';
 import { isFresh } from './model/result';
 import type { FirmwareJobStatus, FirmwareVersionReport } from './model/firmware';
 import { type ForcedUpgradeItem, forcedUpgrades } from './upgrade-ota/forced-upgrades';
+import { isRunning } from './upgrade-ota/job-rules';
 import { UserService } from './user.service';
 
 export type { ForcedUpgradeItem };
@@ -27,7 +29,18 @@ export class UpgradeOTAService {
 
   /** `target` is "gateway", "all", a device's id, or a lock's "Lock_MCU" or "Lock_WIFI". */
   upgradeOTA(serialNo: string, jobId: string, target = ''): Reply<FirmwareJobStatus> {
-    return this.api.upgradeOTA(serialNo, jobId, target);
+    return this.api
+      .upgradeOTA(serialNo, jobId, target)
+      .pipe(switchMap((reply) => (reply ? of(reply) : this.findJob(serialNo, jobId, target))));
+  }
+
+  /** A job whose yes was lost runs all the same. */
+  private findJob(serialNo: string, jobId: string, target: string): Reply<FirmwareJobStatus> {
+    const isIt = ({ device, jobStatus }: FirmwareJobStatus) =>
+      isRunning(jobStatus) && ['', 'all', target].includes(device);
+    return this.getOTAUpgradeStatus(serialNo, jobId).pipe(
+      map((reply) => (isFresh(reply) && isIt(reply.body) ? reply : null)),
+    );
   }
 
   getOTAUpgradeStatus(serialNo: string, jobId: string): Reply<FirmwareJobStatus> {
