@@ -202,6 +202,35 @@ journey('replaces the gateway on the screen, and no other one', async ({ open })
   await switchFirst(app, 'Garage', { data: expect.objectContaining({ id: serialNo }) });
 });
 
+journey('begins a replacement again whose end nobody has heard', async ({ open }) => {
+  const app = await open({ phone: 'ios', home: 'demo', clock: true });
+  const { page, cloud } = app;
+  await app.reachesHome();
+  const faults = `homes/${app.guest.homeId}/faults`;
+  const before = await house(app);
+  const old = Object.keys(before.things).find((serial) => serial.startsWith('GW'))!;
+  const from = 'replace_gateway';
+  await openPage(app, '/manage/gateway/network-type', { from, replaces: old });
+  await tap(app, 'Wired network');
+  const { serialNo, ssid } = await openHotspot(app);
+  await joinByHand(app, ssid);
+  await cloud.control('PUT', faults, { silent: true });
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'The backup is from');
+  await expectGoodLook(page, 'the backup');
+  await hurryTo(app, 'Gateway response timeout', 10_000);
+  expect(Object.keys((await house(app)).things)).toContain(serialNo);
+
+  await cloud.control('PUT', faults, {});
+  await tap(app, 'OK');
+  await joinByHand(app, (await openHotspot(app, { serialNo })).ssid);
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'Successful gateway replacement');
+  await hurryTo(app, 'All Devices');
+  const { things } = await house(app);
+  expect([things[old], things[serialNo]]).toEqual([undefined, expect.any(Object)]);
+});
+
 journey('takes a second hub for the first one’s place only', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;

@@ -26,7 +26,10 @@ export const gatewayRoutes: Routes = {
 
   'GET gateway-management/gateway-replace-service': (call) => {
     const old = call.text('oldSerialNo');
-    call.cloud.households.withThing(call.account, old);
+    const { households } = call.cloud;
+    const isThere = households.of(call.account).some(({ home }) => home.things[old]);
+    // They outlast the old gateway, for the one that has taken its place.
+    if (!isThere) households.withThing(call.account, call.text('newSerialNo'));
     const backups = pastEvents(old, 24, 3).map(({ time }) => new Date(time).toISOString());
     return {
       backupList: backups.map((time) => ({
