@@ -59,6 +59,7 @@ export class BatchAddDeviceComponent extends InstallPage {
   private windowEnds = 0;
   private asked = 0;
   private answered = 0;
+  private isSilent = false;
 
   protected readonly allDevices = computed(
     () =>
@@ -169,6 +170,7 @@ export class BatchAddDeviceComponent extends InstallPage {
 
   /** Asks now, and from now on. */
   private follow(): void {
+    this.isSilent = false;
     this.waitFor(this.askForProgress(), this.taker());
     if (this.polling && !this.polling.closed) return;
     this.visit.add((this.polling = new Visit()));
@@ -185,7 +187,10 @@ export class BatchAddDeviceComponent extends InstallPage {
     const turn = ++this.asked;
     return (reply) => {
       if (turn < this.answered) return;
-      if (!reply) return this.tellFailure(reply);
+      // A notice takes all touches for a while: one for each silence is enough.
+      const isNews = !this.isSilent;
+      this.isSilent = !reply;
+      if (!reply) return isNews ? this.tellFailure(reply) : undefined;
       if (reply.code !== 200) return;
       this.answered = turn;
       this.take(reply.body);

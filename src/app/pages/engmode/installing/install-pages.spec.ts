@@ -146,6 +146,17 @@ describe('the joining of a batch', () => {
     expect([canStart(), alert.mock.calls.length, poll.mock.calls.length]).toEqual([true, 1, 1]);
   });
 
+  it('tells of each silence of the cloud once', async () => {
+    answers('getBatchInstallProgress', null);
+    const { pass } = await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
+    await pass(60_000);
+    answers('getBatchInstallProgress', progress());
+    await pass(5_000);
+    answers('getBatchInstallProgress', null);
+    await pass(60_000);
+    expect(told).toEqual([549, 549]);
+  });
+
   it('lifts its waiting notice when a poll is refused', async () => {
     answers('getBatchInstallProgress', { code: 400 });
     await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
