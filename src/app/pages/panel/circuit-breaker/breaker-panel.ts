@@ -9,14 +9,9 @@ import { DevicePanel } from '../panel-frame/device-panel';
 export abstract class BreakerPanel extends DevicePanel {
   protected readonly toast = inject(CustomToastService);
 
-  /** A notice that the breaker can't be reached is out of date as soon as it reports. */
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.visit.add(
-      this.reports.subscribe(({ id }) => {
-        if (id === this.deviceId()) this.toast.hideToast();
-      }),
-    );
+    this.visit.add(this.returns.subscribe(() => this.toast.hideToast()));
   }
 
   /** What is measured now. */

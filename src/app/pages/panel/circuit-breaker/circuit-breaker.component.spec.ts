@@ -60,6 +60,19 @@ describe('the lever of a circuit breaker', () => {
     expect(notice).toHaveBeenCalledWith(2014);
   });
 
+  it('lets each notice be read, but for one that it can’t be reached', () => {
+    const hide = vi.spyOn(TestBed.inject(CustomToastService), 'hideToast');
+    const change = (alive: 0 | 1) => {
+      at.sim.change(id, { alive });
+      vi.advanceTimersByTime(500);
+    };
+    tell({ Voltage_A: { value: 230.96 } });
+    change(0);
+    expect(hide).not.toHaveBeenCalled();
+    change(1);
+    expect(hide).toHaveBeenCalledOnce();
+  });
+
   it('can’t be moved from afar after a trip by hand', () => {
     byHand(2);
     page.onToggleStatus();

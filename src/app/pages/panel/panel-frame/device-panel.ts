@@ -9,7 +9,7 @@ import {
   untracked,
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
-import { filter, map } from 'rxjs';
+import { defer, filter, map, pairwise, startWith } from 'rxjs';
 import {
   type Control,
   type ControlOptions,
@@ -42,6 +42,16 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
       map(({ device }) => device),
       filter((device) => !!device),
     );
+
+  /** The device can be reached again: a notice that it can't be is out of date. */
+  protected readonly returns = defer(() =>
+    this.reports.pipe(
+      map(() => this.isOffline()),
+      startWith(this.isOffline()),
+      pairwise(),
+      filter(([wasOffline, isOffline]) => wasOffline && !isOffline),
+    ),
+  );
 
   private readonly controlService = inject(ControlService);
   private readonly controls: Pick<Control<unknown>, 'hold' | 'isQueued'>[] = [];

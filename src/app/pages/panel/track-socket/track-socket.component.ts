@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { numberOf } from '../../../utils/number-of';
@@ -42,9 +41,7 @@ export class TrackSocketComponent extends DevicePanel {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.visit.add(this.today.follow(this.deviceId()));
-    // What a notice says of the socket may be true no more.
-    const own = this.reports.pipe(filter(({ id }) => id === this.deviceId()));
-    this.visit.add(own.subscribe(() => this.toast.hideToast()));
+    this.visit.add(this.returns.subscribe(() => this.toast.hideToast()));
     this.query();
   }
 
