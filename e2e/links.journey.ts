@@ -127,6 +127,22 @@ journey('forgets at once that a lock had no second password', async ({ open }) =
   await expect(page).toHaveURL(/\/myHome/);
 });
 
+journey('opens nothing of a home to which the user doesn’t belong', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { homeId } = await app.cloud.control('POST', 'accounts', { home: 'demo' });
+  await expect(app.page).toHaveURL(/\/myHome/);
+  const notice = { action_type: 'lock_event', home: homeId, deviceId: 'LK' };
+  for (const opened of [
+    `notice=${encodeURIComponent(JSON.stringify(notice))}`,
+    `link=${encodeURIComponent(`corvantsh://log?homeId=${homeId}`)}`,
+  ]) {
+    await start(app, opened);
+    await expect(app.page.getByText('You don’t belong to the home')).toBeVisible();
+    await app.page.getByRole('button', { name: 'OK' }).click();
+    await expect(app.page).toHaveURL(/\/myHome/);
+  }
+});
+
 journey('opens the notice that starts the app, nine times of nine', async ({ open }) => {
   journey.slow();
   const app = await open({ phone: 'android', home: 'demo' });

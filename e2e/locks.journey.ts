@@ -231,6 +231,28 @@ journey('answers a lock that asks to be opened', async ({ open }) => {
   await expect.poll(() => askedTo(app, 'remoteLock')).toContainEqual({ iotId, allow: true });
 });
 
+journey('lets in who has rung while the phone slept', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { iotId: devId } = await lockNamed(app, 'Guest room door');
+  await app.reachesHome();
+  await app.cloud.call('PUT', 'user-management/security-password-service', {
+    securityPassword: '2468',
+  });
+  await app.emit('pause');
+  await app.changePhone({ connection: 'none' });
+  await app.emit('RemoteUnlockRequestOnReceive', { devId, seconds: 30 });
+  await app.emit('TuyaPushMessageDidReceived', { eventType: 'remote_unlock', devId });
+  await app.emit('resume');
+  // The gate asks after three seconds, and the phone finds its network one later.
+  await app.page.waitForTimeout(4000);
+  await app.changePhone({ connection: 'wifi' });
+  await app.page.getByRole('textbox', { name: 'Lock safe password' }).fill('2468');
+  await button(app, 'Confirm').click();
+  await expect(app.page.getByRole('dialog')).toContainText('Guest room door');
+  await button(app, 'OK').click();
+  await expect.poll(() => askedTo(app, 'remoteLock')).toEqual([{ iotId: devId, allow: true }]);
+});
+
 journey('removes a lock that has left the platform', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { id, iotId } = await lockNamed(app, 'Garage door');

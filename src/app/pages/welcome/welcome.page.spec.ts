@@ -192,7 +192,7 @@ describe('the welcome page', () => {
     ])('%s', (_, homeId, pages, shown) => {
       const { page, opened, launch, home } = setUp();
       const said = vi
-        .spyOn(TestBed.inject(CustomToastService), 'showErrorToast')
+        .spyOn(TestBed.inject(CustomToastService), 'showAlertDialog')
         .mockImplementation(nothing);
       let current = 'h1';
       home.getHomeId = () => current as 'h1';
@@ -206,7 +206,9 @@ describe('the welcome page', () => {
       home.initCurrentHome.mock.calls[0][0]();
       vi.advanceTimersByTime(0);
       expect([opened, current]).toEqual([pages, shown]);
-      expect(said.mock.calls.flat()).toEqual(pages.length ? ['not_your_home'] : []);
+      expect(said.mock.calls.map(([words]) => words)).toEqual(
+        pages.length ? ['errors.not_your_home'] : [],
+      );
     });
 
     it.each([

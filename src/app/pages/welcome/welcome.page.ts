@@ -86,6 +86,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   /** Nothing was stored of the home: its first state from the cloud leads on. */
   private waitingShadowUpdate = false;
   private isLoaded = false;
+  /** The cloud has told just now which homes are the user's. */
+  private knowsHomes = false;
   private navigation?: Visit;
   /** Ends when the page has led on: a link that comes after that is the running app's. */
   private leading = new Visit();
@@ -177,6 +179,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private loadHomes(): void {
     this.homeError = false;
     this.isLoaded = false;
+    this.knowsHomes = false;
     this.home.initHomeListFromCache(
       () => this.prepareHome(),
       () => this.home.setHomeInfo(),
@@ -186,18 +189,18 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   private askHomes(): void {
-    this.home.initCurrentHome(() => this.onHomes(), undefined, this.leading);
+    const { leading } = this;
+    const onHomes = () => {
+      this.knowsHomes = true;
+      if (!leading.closed && this.isForOther()) this.onTarget();
+    };
+    this.home.initCurrentHome(onHomes, undefined, leading);
   }
 
-  /** Only now it is sure whether a link or a notice is about one of the user's homes. */
-  private onHomes(): void {
+  /** A link or a notice is about another home than this one. */
+  private isForOther(): boolean {
     const { homeId } = this.launch.fromQSInfo;
-    const isSettled = !homeId || homeId === this.home.getHomeId() || this.from() === 'login';
-    if (this.leading.closed || isSettled) return;
-    if (this.isOwnHome(homeId)) return this.ionViewWillEnter();
-    this.launch.clearFromQSInfo();
-    this.toast.showErrorToast('not_your_home');
-    if (this.isLoaded) this.leadOn();
+    return !!homeId && homeId !== this.home.getHomeId() && this.from() !== 'login';
   }
 
   private prepareHome(): void {
@@ -284,11 +287,20 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     void this.device.initDevice();
   }
 
-  /** A link or a notice has come while the page is shown. */
+  /** A link or a notice has come while the page is shown, or the list in which its home may be. */
   private onTarget(): void {
-    const { homeId } = this.launch.fromQSInfo;
-    if (homeId !== this.home.getHomeId() && this.isOwnHome(homeId)) this.ionViewWillEnter();
-    else if (this.isLoaded) this.leadOn();
+    const isForOther = this.isForOther();
+    if (isForOther && this.isOwnHome(this.launch.fromQSInfo.homeId)) return this.ionViewWillEnter();
+    if (isForOther && this.knowsHomes) {
+      this.launch.clearFromQSInfo();
+      this.tell('errors.not_your_home');
+    }
+    if (this.isLoaded) this.leadOn();
+  }
+
+  /** The home page, which comes next, clears all notices away. */
+  private tell(words: string): void {
+    this.toast.showAlertDialog(words, undefined, { text: 'confirm' });
   }
 
   /** Opens what a link or a notice asked for, else the home. */
@@ -312,7 +324,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     const isElsewhere = !!homeId && homeId !== this.home.getHomeId();
     wait.after(isElsewhere ? HOMES_WAIT_MS : LINK_WAIT_MS, () => {
       this.ledOn();
-      this.toast.showModuleErrorToast('device', 'not_in_home');
+      this.tell('device.not_in_home');
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
       this.toast.showModuleErrorToast('device', 'not_in_home');
     });
