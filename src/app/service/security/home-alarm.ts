@@ -26,6 +26,8 @@ interface Answer {
 
 /** An alarm that was ignored so long ago is told again when the home is looked at anew. */
 const IGNORED_MS = 10_000;
+/** By then the home has told of its end. After a sleep, the same sensor has tripped anew. */
+const STOPPED_MS = 20_000;
 
 /** Whether there is an alarm, out of all that is known of the home, and whether the user has seen to it. */
 @Injectable({ providedIn: 'root' })
@@ -74,11 +76,13 @@ export class HomeAlarm {
   }
 
   private isMeant({ isSecurity, sources }: Alarm, answer: Answer): boolean {
-    const { how, homeId, alarm, reason, sirens } = answer;
+    const { how, homeId, at, alarm, reason, sirens } = answer;
     if (homeId !== this.home.getHomeId()) return false;
     if (!isSecurity) return sources.every((id) => sirens.includes(id));
     const told = this.guard.told();
     // A sensor that trips once more is heard again, but not while the home is being told to stop.
-    return how === 'stopped' ? told?.reason === reason : told?.alarm === alarm;
+    return how === 'stopped'
+      ? told?.reason === reason && Date.now() - at < STOPPED_MS
+      : told?.alarm === alarm;
   }
 }

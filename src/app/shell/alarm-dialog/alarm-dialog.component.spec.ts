@@ -99,6 +99,20 @@ describe('the alarm', () => {
     expect(shown()).toBeDefined();
   });
 
+  it('is heard at once when it comes from the same sensor while the phone sleeps', () => {
+    raise();
+    press('Stop alarm');
+    unheard(() => {
+      at.sim.clearAlarm();
+      raise();
+    });
+    // No timer has run meanwhile.
+    vi.setSystemTime(Date.now() + 3_600_000);
+    at.updates.getThingShadowByHttp();
+    pass(REPORT_MS);
+    expect(frame().open && !frame().classList.contains('over')).toBe(true);
+  });
+
   it('leaves with the user', () => {
     raise();
     expect(shown()).toBeDefined();
