@@ -233,6 +233,11 @@ describe('the editor of scenes and automations', () => {
     expect(written.map(([, isOn]) => isOn)).toEqual([0, 1]);
   });
 
+  it('shows when a recommended automation may fire, also before it is stored', () => {
+    open({ ...NEW_AUTOMATION, validTime: { ...ALWAYS, wholeDay: 0, start: '18:00' } });
+    expect(fixture.nativeElement.textContent).toContain('18:00-23:59');
+  });
+
   it('comes back to its own record from pages on which something else was edited', async () => {
     const { id } = stored('Garden at dusk');
     open(stored('Garden at dusk'));

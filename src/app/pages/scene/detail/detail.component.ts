@@ -76,6 +76,10 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
   protected readonly isAny = computed(() => this.scene().logic === 'or');
   protected readonly validTime = computed(() => validTimeWords(this.scene().validTime, this.texts));
+  /** A new automation fires at any time, unless a recommendation says otherwise. */
+  protected readonly hasPeriod = computed(
+    () => !this.isManual() && !!(this.scene().id || this.validTime().days),
+  );
   protected readonly nameError = signal('');
   protected readonly showLogicDialog = signal(false);
   /** "over" once the record was added or deleted, and the page is about to go. */
