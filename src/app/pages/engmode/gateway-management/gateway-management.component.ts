@@ -20,7 +20,7 @@ export class GatewayManagementComponent extends InstallPage {
   private readonly messages = inject(MessageService);
   private readonly proxy = inject(CmdProxyService);
 
-  protected readonly counts = signal<HomeCounts>({ room: 0, device: 0, scene: 0, auto: 0 });
+  protected readonly counts = signal<HomeCounts | undefined>(undefined);
   protected readonly hasAnswered = signal(false);
 
   override ionViewWillEnter(): void {

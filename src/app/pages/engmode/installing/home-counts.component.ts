@@ -11,7 +11,7 @@ export type HomeCounts = Record<'room' | 'device' | 'scene' | 'auto', number>;
       @for (kind of kinds; track kind) {
         <div>
           <dt>{{ 'engmode.num_of_' + kind | translate }}</dt>
-          <dd>{{ counts()[kind] }}</dd>
+          <dd>{{ counts()?.[kind] ?? '–' }}</dd>
         </div>
       }
     </dl>
@@ -21,6 +21,7 @@ export type HomeCounts = Record<'room' | 'device' | 'scene' | 'auto', number>;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomeCountsComponent {
-  readonly counts = input.required<HomeCounts>();
+  /** Missing until the gateway has told. */
+  readonly counts = input.required<HomeCounts | undefined>();
   protected readonly kinds = ['room', 'device', 'scene', 'auto'] as const;
 }
