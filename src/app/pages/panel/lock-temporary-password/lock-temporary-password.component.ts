@@ -28,6 +28,8 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
 
   /** Nothing until they have been read. */
   readonly passwords = signal<readonly TempKeyRecord[] | undefined>(undefined);
+  /** Whether they can be asked for once more. */
+  protected readonly hasAnswer = signal(false);
   readonly updateEnable = signal(true);
   /** Such a lock is never told of a password: it works it out. */
   private readonly hasOfflineCodes = computed(() =>
@@ -91,10 +93,14 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
   private load({ isTracked = true } = {}): void {
     this.updateEnable.set(true);
     const done = (passwords: TempKeyRecord[]) => {
+      this.hasAnswer.set(true);
       this.passwords.set(passwords);
       if (isTracked) this.trackList('listTempPW');
     };
-    const failed = (code: string | number) => this.toast.showErrorToast(code);
+    const failed = (code: string | number) => {
+      this.hasAnswer.set(true);
+      this.toast.showErrorToast(code);
+    };
     if (this.isOnPlatform()) this.askPlatform(this.passwordsOnPlatform(), { done, failed });
     else
       this.visit.add(
