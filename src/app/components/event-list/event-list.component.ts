@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { IconComponent, type IconName } from '../icon/icon.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
@@ -21,7 +21,10 @@ export interface ListedEvent {
 
 export type ListState = 'loading' | 'answered' | 'failed';
 
-/** What a device has noticed, newest first: `<app-event-list label="…" [events]="rows()" [state]="state()" />` */
+/**
+ * What a device has noticed, newest first:
+ * `<app-event-list label="…" [events]="rows()" [state]="state()" (again)="load()" />`
+ */
 @Component({
   selector: 'app-event-list',
   templateUrl: './event-list.component.html',
@@ -35,4 +38,7 @@ export class EventListComponent {
   readonly state = input.required<ListState>();
   /** A list of more rows than this says where it ends. */
   readonly endAfter = input(0);
+
+  /** The list couldn't be read, and the user wants it asked for once more. */
+  readonly again = output();
 }

@@ -1,4 +1,4 @@
-import { Directive, computed, inject } from '@angular/core';
+import { Directive, computed, inject, signal } from '@angular/core';
 import { type Observable, from, mergeMap, take, timer } from 'rxjs';
 import type { TextCode } from '../../../service/custom-toast.service';
 import { LockCaches } from '../../../service/home/lock-caches';
@@ -23,6 +23,9 @@ export abstract class LockKeysPage extends SettingsPage {
   protected readonly users = computed(() => this.caches.getLockUsers(this.device().id));
   protected readonly knowsUsers = computed(() => this.caches.hasRead(this.device().id, 'users'));
   protected readonly knowsKeys = computed(() => this.caches.hasRead(this.device().id, 'keys'));
+
+  /** They couldn't be read when the page was opened, and it has nothing to show. */
+  protected readonly isUnread = signal(false);
 
   protected get access(): LockAccess {
     return this.locks.of(this.device());
@@ -50,6 +53,18 @@ export abstract class LockKeysPage extends SettingsPage {
         .subscribe({ next: done, error: (failure) => this.tell(failure) }),
     );
     if (notice) this.toast.showWaitMessageToast(notice);
+  }
+
+  /** Reads what the page is about. */
+  protected read(work: () => Promise<unknown>): void {
+    this.isUnread.set(false);
+    const reading = async () => {
+      await work().catch((failure: unknown) => {
+        this.isUnread.set(true);
+        throw failure;
+      });
+    };
+    this.ask(reading);
   }
 
   /** What a fresh list shows has not failed: only its answer was lost. */

@@ -227,6 +227,22 @@ describe('the keys of a lock', () => {
     expect([shown('.kinds b')[0], told, isWaiting]).toEqual(['–', errors, false]);
   });
 
+  it.each([
+    ['keys', LockUnlockModeListComponent, { type: 'finger_print' }],
+    ['users', LockUsersComponent, {}],
+  ])('are asked for again by who saw that the %s could not be read', async (_, page, params) => {
+    const [keysOf, usersOf] = ['getLockUnlockModeList', 'getLockUserList'];
+    const { [keysOf]: readKeys, [usersOf]: readUsers } = at.cloud;
+    for (const call of [keysOf, usersOf]) says(call, null);
+    await open(page, KEYPAD, params);
+    Object.assign(at.cloud, { [keysOf]: readKeys, [usersOf]: readUsers });
+    await tap('Retry');
+    expect([shown('.row').join(), shown('[role=alert]')]).toEqual([
+      expect.stringContaining('Anna'),
+      [],
+    ]);
+  });
+
   it('are asked for once in ten seconds, and read after that', async () => {
     await open(LockUnlockModeComponent, KEYPAD);
     await tap('Update');

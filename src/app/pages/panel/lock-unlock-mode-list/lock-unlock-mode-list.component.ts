@@ -49,10 +49,14 @@ export class LockUnlockModeListComponent extends LockKeysPage {
   }
 
   protected override onEnter(): void {
-    if (!this.knowsKeys()) this.ask(() => this.access.readKeys());
+    if (!this.knowsKeys()) this.load();
     // No word comes of a key that was added on the lock's own keypad.
     else if (this.wasAdding) void quietly(this.access.readKeys());
     this.wasAdding = false;
+  }
+
+  protected load(): void {
+    this.read(() => this.access.readKeys());
   }
 
   protected getKeyId(key: LockKey): string {

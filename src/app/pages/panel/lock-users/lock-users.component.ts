@@ -29,7 +29,11 @@ export class LockUsersComponent extends LockKeysPage {
 
   protected override onEnter(): void {
     this.track(EVENT_ID.PANEL_VIEW, { type: 'Lock', panel: 'userList' });
-    this.ask(() => this.access.readUsers());
+    this.load();
+  }
+
+  protected load(): void {
+    this.read(() => this.access.readUsers());
   }
 
   protected addOtherUser(): void {

@@ -105,8 +105,9 @@ export class PirSensorComponent extends DevicePanel {
     });
   }
 
-  private setSensorActions(): void {
+  protected setSensorActions(): void {
     this.records.set([]);
+    if (this.global.isNetworkAvailable() === false) return this.state.set('failed');
     this.state.set('loading');
     const serial = this.device().gateway ?? this.uiData.getGatewaySerialNO() ?? '';
     const ask = () =>

@@ -43,6 +43,7 @@ type Overload = Record<'alarmType' | 'overloadDate', string> &
         label="gateway_manage.overload_protection"
         [events]="historys()"
         [state]="state()"
+        (again)="load()"
       />
     </ion-content>
   `,
@@ -67,6 +68,10 @@ export class SPSOverloadHistoryComponent implements ViewWillEnter, ViewWillLeave
   readonly state = signal<ListState>('loading');
 
   ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
     this.historys.set([]);
     if (!this.device()) this.state.set('answered');
     else if (this.global.isNetworkAvailable() === false) this.state.set('failed');

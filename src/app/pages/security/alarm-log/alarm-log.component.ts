@@ -20,7 +20,12 @@ import { SecurityScreen } from '../security-screen';
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
       <app-read-failure [page]="this" />
-      <app-event-list [events]="securityHistory()" [state]="state()" [endAfter]="8" />
+      <app-event-list
+        [events]="securityHistory()"
+        [state]="state()"
+        [endAfter]="8"
+        (again)="load()"
+      />
     </ion-content>
   `,
   styleUrl: '../_screen.scss',
