@@ -42,6 +42,7 @@ export class MemberComponent extends VisitedPage {
   private readonly userId = inject(UserInfoService).getUserId();
   private readonly homeId = this.home.getHomeId() ?? '';
   private readonly members = signal<ShownMember[]>([]);
+  protected readonly isUnread = signal(false);
   private loading = Subscription.EMPTY;
 
   protected readonly me = computed(() => this.members().find((it) => it.memberId === this.userId));
@@ -53,8 +54,12 @@ export class MemberComponent extends VisitedPage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.toast.showWaitToast();
     this.visit.add(() => this.toast.hideToast());
+    this.load();
+  }
+
+  protected load(): void {
+    this.toast.showWaitToast();
     this.getMemberList();
   }
 
@@ -124,7 +129,9 @@ export class MemberComponent extends VisitedPage {
   }
 
   private getMemberList(): void {
+    this.isUnread.set(false);
     this.loading = this.home.getMemberList(this.homeId).subscribe((reply) => {
+      this.isUnread.set(reply?.code !== 200);
       if (!reply) return this.toast.showMessageToast('network_error');
       if (hasNoRight(reply)) return this.choice.wasRemoved(this.homeId);
       if (reply.code === 200) this.take(reply);
