@@ -1,7 +1,13 @@
 import { deleteFile, fileNames } from '../../platform/files';
 
-/** Whoever has them can steer a home from its own network, without any login. */
-export async function forgetCertificates(): Promise<void> {
-  const certificates = (await fileNames()).filter((name) => /\.(p12|crt)$/.test(name));
+/**
+ * Whoever has them can steer a home from its own network, without any login.
+ * @param gateways the serial numbers; all when missing
+ */
+export async function forgetCertificates(gateways?: readonly string[]): Promise<void> {
+  const certificates = (await fileNames()).filter((name) => {
+    const [, serialNo] = /^(.+)\.(?:p12|crt)$/.exec(name) ?? [];
+    return serialNo && (!gateways || gateways.includes(serialNo));
+  });
   await Promise.all(certificates.map(deleteFile));
 }

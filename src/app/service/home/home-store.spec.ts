@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fileNames, writeText } from '../../platform/files';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import type { HomeRecord } from '../model/home';
 import { UserInfoService } from '../user/user-info.service';
@@ -54,6 +55,15 @@ describe('the stored home', () => {
     expect(store.getHomeGateway()).toBeUndefined();
     store.setHomeInfo(home);
     expect(store.getHomeGateway()).toEqual({ homeId: 'a', serialNo: 'GW1' });
+  });
+
+  it('takes along the way into its gateway when it is none of the user’s any more', async () => {
+    simulatedPhone().kind = 'android';
+    store.setHomeGateway('a', 'GW1');
+    for (const file of ['GW1.p12', 'GW1.crt', 'GW2.p12']) await writeText(file, 'key');
+    store.setHomeList([home, { ...home, homeId: 'b' }]);
+    store.setHomeList([{ ...home, homeId: 'b' }]);
+    await vi.waitFor(async () => expect(await fileNames()).toEqual(['GW2.p12']));
   });
 
   describe('with a Tuya account that the phone has signed in to', () => {

@@ -3,6 +3,7 @@ import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
 import { parseJson } from '../../utils/parse-json';
 import { EventBusService } from '../event/event-bus.service';
+import { forgetCertificates } from '../helper/forget-certificates';
 import { LogService } from '../log.service';
 import type { HomeRecord, MemberRecord } from '../model/home';
 import { StorageService } from '../storage.service';
@@ -88,13 +89,14 @@ export class HomeStore {
   }
 
   setHomeList(list: readonly HomeRecord[]): void {
+    this.forgetCertificates((homeId) => !list.some((home) => home.homeId === homeId));
     this.write(this.userInfo.homeListKey(), list);
   }
 
   /** The user has these homes and no others: what the phone has kept of others goes. */
   replaceHomes(list: readonly HomeRecord[]): void {
-    this.storage.forgetHomes((homeId) => !list.some((home) => home.homeId === homeId));
     this.setHomeList(list);
+    this.storage.forgetHomes((homeId) => !list.some((home) => home.homeId === homeId));
   }
 
   addHomeToHomeList(home: HomeRecord): void {
@@ -181,6 +183,17 @@ export class HomeStore {
 
   setTuyaAccountHasLogin(signedIn: boolean): void {
     this.tuyaSignedIn = signedIn ? this.getTuyaHomeId() : null;
+  }
+
+  private forgetCertificates(isGone: (homeId: string) => boolean): void {
+    const gateways = this.getHomeListFromStorage()
+      .filter(({ homeId }) => isGone(homeId))
+      .map(({ homeId }) => this.read(copyKey(homeId, 'homeGateway')))
+      .flatMap((gateway) => (gateway && 'serialNo' in gateway ? String(gateway.serialNo) : []));
+    if (!isPhone() || !gateways.length) return;
+    forgetCertificates(gateways).catch((error: unknown) =>
+      this.log.warn('HomeStore forgetCertificates', error),
+    );
   }
 
   private forgetTuyaAccount(): void {
