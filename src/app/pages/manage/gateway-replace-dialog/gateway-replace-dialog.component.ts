@@ -23,7 +23,9 @@ export class GatewayReplaceDialogComponent {
   protected readonly visible = computed(() =>
     ['backup', 'transfer', 'replaced'].includes(this.stage()),
   );
-  protected readonly loss = computed(() =>
-    this.texts.get('gateway.bk_day').replace('#day#', this.backupDay()),
-  );
+  protected readonly loss = computed(() => {
+    // No line ends within the date.
+    const day = this.backupDay().replaceAll('-', '\u2011');
+    return this.texts.get('gateway.bk_day').replace('#day#', day);
+  });
 }
