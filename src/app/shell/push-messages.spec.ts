@@ -4,6 +4,7 @@ import { simulatedPhone } from '../platform/simulated/phone';
 import { EventBusService } from '../service/event/event-bus.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
+import { UnlockRequests } from '../service/lock/unlock-requests';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
 import { PushMessages } from './push-messages';
@@ -46,7 +47,10 @@ function setUp(kind: 'android' | 'ios') {
             { homeId: 'h1', homeName: 'Home' },
             { homeId: 'h2', homeName: 'Cabin' },
           ],
-          getDevices: () => [{ id: 'lock', iotId: 'iot' }],
+          getDevices: () => [
+            { id: 'lock', iotId: 'iot' },
+            { id: 'gate', iotId: 'iot2' },
+          ],
           getDeviceById: (id: string) => ({ id, type: 'Lock_K481' }),
         },
       },
@@ -136,6 +140,17 @@ describe('a notification', () => {
     setUp('android');
     await arrives(event, { customContent });
     expect(done).toEqual(expected);
+  });
+
+  it('of a second lock waits until the visitor at the first has his answer', async () => {
+    setUp('android');
+    TestBed.inject(NavigatorService).isShown = (_, param) => param?.['deviceId'] === 'gate';
+    TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId: 'iot2', seconds: 30 });
+    await arrives('push', { customContent: { categoryCode: 'jtmspro', devId: 'iot' } });
+    expect(done).toEqual([]);
+    TestBed.inject(UnlockRequests).end('iot2');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(done).toEqual(['/device/lock lock']);
   });
 
   it.each([

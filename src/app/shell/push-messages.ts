@@ -8,6 +8,7 @@ import { tuya } from '../platform/tuya';
 import { EventBusService } from '../service/event/event-bus.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
+import { UnlockRequests } from '../service/lock/unlock-requests';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
@@ -33,6 +34,7 @@ const DOORBELL = /有人按门铃|Someone rings the doorbell/;
 /** The lock platform needs a moment after a start. */
 const LOCK_VIEW_MS = 1000;
 const LOCK_PANEL_MS = 3000;
+const NEXT_DOOR_MS = 1000;
 
 /** Notifications: what the app does when one arrives, or when the user opens it. */
 @Injectable({ providedIn: 'root' })
@@ -44,6 +46,7 @@ export class PushMessages {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
+  private readonly requests = inject(UnlockRequests);
   private readonly texts = inject(TextService);
   private readonly user = inject(UserService);
   private hasAlert = false;
@@ -160,15 +163,29 @@ export class PushMessages {
     }, LOCK_VIEW_MS);
   }
 
-  private openLockPanel(devId: string): void {
+  private openLockPanel(devId: string, ms = LOCK_PANEL_MS): void {
     setTimeout(() => {
+      if (this.isAskedAtOther(devId)) return this.openLockPanel(devId, NEXT_DOOR_MS);
       const lock = this.lockOf(devId);
       if (!lock || this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
       this.panel.open(
         { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
         this.navigator.getCurrentUrl(),
       );
-    }, LOCK_PANEL_MS);
+    }, ms);
+  }
+
+  /** The user is just asked whether to open another door: no finger shall hit the wrong one. */
+  private isAskedAtOther(devId: string): boolean {
+    return this.home
+      .getDevices()
+      .some(
+        ({ id, iotId }) =>
+          !!iotId &&
+          iotId !== devId &&
+          !!this.requests.openUntil(iotId) &&
+          this.navigator.isShown('/device/lock', { deviceId: id }),
+      );
   }
 
   private lockOf(devId: string) {
