@@ -8,6 +8,7 @@ import { HomeNews } from '../../../service/home/home-news';
 import { UnlockRequests } from '../../../service/lock/unlock-requests';
 import { LogService } from '../../../service/log.service';
 import { TextService } from '../../../service/text.service';
+import { HOME } from '../../../service/navigator/address';
 import type { NatType } from '../../../service/webrtc-signalling';
 import { PREPARED_FOR_MS, WebrtcService } from '../../../service/webrtc.service';
 import { Visit } from '../../../utils/visit';
@@ -109,7 +110,10 @@ export class LockComponent extends DevicePanel {
   }
 
   override onBack(): void {
-    this.navigator.navigateBack('/myHome');
+    // A ring may have led here from the middle of some work.
+    const from = this.from() ?? '';
+    if (from.startsWith('/') && !from.startsWith(HOME)) this.navigator.pop();
+    else this.navigator.navigateBack(HOME);
   }
 
   ask(until = Infinity): void {
@@ -121,12 +125,13 @@ export class LockComponent extends DevicePanel {
   }
 
   onUnlockConfirmed(): void {
-    this.endRequest();
+    this.isAsking.set(false);
     this.unlocking.unlock(this.visit, this.device(), UNLOCK_WITHIN_MS, this.askedUntil);
   }
 
   onUnlockCancelled(): void {
-    this.endRequest();
+    this.isAsking.set(false);
+    this.requests.end(this.device().iotId ?? '');
     if (isM137(this.device())) this.unlocking.refuse(this.visit, this.device(), UNLOCK_WITHIN_MS);
   }
 
@@ -187,11 +192,6 @@ export class LockComponent extends DevicePanel {
 
   private initWebRTCClient(): void {
     this.webrtc.initWebRTCClient(this.deviceId(), this.natType());
-  }
-
-  private endRequest(): void {
-    this.isAsking.set(false);
-    this.requests.end(this.device().iotId ?? '');
   }
 
   private onRequest(until: number): void {

@@ -12,6 +12,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { GlobalService } from '../../../service/helper/global.service';
+import { UnlockRequests } from '../../../service/lock/unlock-requests';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { WebrtcService } from '../../../service/webrtc.service';
@@ -134,6 +135,27 @@ describe('a lock that asks to be opened', () => {
     panel.onUnlockCancelled();
     panel = open(LockComponent, NAME);
     expect(panel.isAsking()).toBe(false);
+  });
+
+  it.each([
+    ['/scene/detail;id=1', 1],
+    ['/myHome', 0],
+    ['welcome', 0],
+  ])('leads back to %s, from where the ring had called the user', (from, pages) => {
+    TestBed.inject(NavigatorService).navigateBack = () => undefined;
+    const fixture = createPage(LockComponent, { deviceId: at.idOf(NAME), from });
+    fixture.componentInstance.onBack();
+    expect(left).toBe(pages);
+  });
+
+  it('waits for the finger as for an answer', async () => {
+    const requests = TestBed.inject(UnlockRequests);
+    const { iotId = '' } = at.device(NAME)!;
+    panel.onUnlockConfirmed();
+    expect(requests.openUntil(iotId)).toBeGreaterThan(0);
+    verify();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(requests.openUntil(iotId)).toBe(0);
   });
 
   it('is asked about only as long as it waits', () => {

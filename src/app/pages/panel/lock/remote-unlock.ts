@@ -11,6 +11,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { HomeService } from '../../../service/home.service';
+import { UnlockRequests } from '../../../service/lock/unlock-requests';
 import { LogService } from '../../../service/log.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { numberOf } from '../../../utils/number-of';
@@ -35,6 +36,7 @@ export class RemoteUnlock {
   private readonly commands = inject(ConfirmCommandService);
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
+  private readonly requests = inject(UnlockRequests);
   private readonly toast = inject(CustomToastService);
   private readonly busy = signal(false);
   private attempt = new Visit();
@@ -47,7 +49,7 @@ export class RemoteUnlock {
    * @param until when the finger is known later, nobody waits for the door any more
    */
   unlock(visit: Visit, lock: Lock, ms: number, until = Infinity): void {
-    const attempt = this.begin(visit);
+    const attempt = this.begin(visit, lock);
     this.biometrics.startVerify(
       () => {
         if (attempt.closed) return;
@@ -66,14 +68,18 @@ export class RemoteUnlock {
 
   /** Tells a lock of the platform that has asked that it stays shut. */
   refuse(visit: Visit, lock: Lock, ms: number): void {
-    this.answerPlatform(this.begin(visit), lock, false, ms);
+    this.answerPlatform(this.begin(visit, lock), lock, false, ms);
   }
 
   /** A newer attempt takes over. */
-  private begin(visit: Visit): Visit {
+  private begin(visit: Visit, { iotId = '' }: Lock): Visit {
     this.attempt.unsubscribe();
     this.busy.set(true);
-    this.attempt = new Visit(() => this.busy.set(false));
+    this.attempt = new Visit(() => {
+      this.busy.set(false);
+      // Not before: until the finger is known, another lock that rings would take the page away.
+      if (!visit.closed) this.requests.end(iotId);
+    });
     visit.add(this.attempt);
     return this.attempt;
   }
