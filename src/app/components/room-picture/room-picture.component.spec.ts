@@ -3,7 +3,7 @@ import { FileService } from '../../service/file.service';
 import { painted } from '../../utils/idle';
 import { RoomPictureComponent } from './room-picture.component';
 
-it('shows a picture of the app, or photos, each in a place of its own', () => {
+it('shows a picture of the app, or photos, each in a place of its own', async () => {
   const photos = new Map<string, HTMLElement>();
   const displayImageCache = (file: string, place: HTMLElement) => photos.set(file, place);
   TestBed.configureTestingModule({
@@ -14,12 +14,13 @@ it('shows a picture of the app, or photos, each in a place of its own', () => {
   const show = (key: string, isDefault: boolean) => {
     fixture.componentRef.setInput('image', { key, isDefault });
     fixture.detectChanges();
+    return fixture.whenStable();
   };
   const pictures = () => [...element.children].map(({ className }) => className);
-  show('living-2', true);
+  await show('living-2', true);
   expect(pictures()).toEqual(['room-bg-living-2']);
-  show('room_1', false);
-  show('room_2', false);
+  await show('room_1', false);
+  await show('room_2', false);
   expect(pictures()).toEqual(['room-bg-living-1']);
   expect([...element.querySelectorAll('span')]).toEqual([photos.get('room_2')]);
   expect(photos.get('room_1')).not.toBe(photos.get('room_2'));

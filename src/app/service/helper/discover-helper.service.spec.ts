@@ -63,7 +63,10 @@ describe('before a command', () => {
             },
           },
         },
-        { provide: TextService, useValue: { get: (key: string) => `${key} (#) off` } },
+        {
+          provide: TextService,
+          useValue: { get: (key: string) => `${key} (#) off`, table: () => ({}) },
+        },
         {
           provide: NavigatorService,
           useValue: { navigateForward: (...to: unknown[]) => tell(to) },
