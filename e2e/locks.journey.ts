@@ -235,6 +235,8 @@ journey('lets in who has rung while the phone slept', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   const { iotId: devId } = await lockNamed(app, 'Guest room door');
   await app.reachesHome();
+  // Who hears a ring is loaded after the first page.
+  await expect(app.page.locator('app-root-listeners')).toBeAttached();
   await app.cloud.call('PUT', 'user-management/security-password-service', {
     securityPassword: '2468',
   });
