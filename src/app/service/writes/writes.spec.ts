@@ -119,6 +119,17 @@ describe('a write', () => {
     expect(kept.map(({ name }) => name)).toEqual(['Leave', 'Cinema']);
   });
 
+  it('is known to its page, which a link has left before it was done', async () => {
+    const page = {};
+    const work = add(film, page);
+    visit.unsubscribe();
+    expect(await end(work)).toBeUndefined();
+    visit = new Visit();
+    expect(writes.isTried(page, film)).toBe(true);
+    expect(await end(add(film, page))).toEqual({ id: '2', name: 'Film' });
+    expect(sent).toEqual(['add Film']);
+  });
+
   it('is found again by another page, unless that makes another one of the same name', async () => {
     [answers, isReadable] = [[null, null], false];
     await end(add(film, {}));

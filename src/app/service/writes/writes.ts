@@ -74,7 +74,7 @@ export class Writes {
     form: Form,
     { draft, ...words }: Adding<Form> = {},
   ): Promise<Form | undefined> {
-    return this.tell(visit, 'add', this.addOnce(records, form, draft), words);
+    return this.tell(visit, 'add', this.addOnce(visit, records, form, draft), words);
   }
 
   /** Whether the page's own record may have been made under this name already, which is then no other's. */
@@ -152,6 +152,7 @@ export class Writes {
 
   /** What an earlier tap has made, or is making, is not made again. */
   private addOnce<Form extends { id: string }>(
+    visit: Visit,
     records: Records<Form>,
     form: Form,
     draft?: object,
@@ -195,7 +196,10 @@ export class Writes {
     const outcome = (tried.outcome = add());
     this.tries = [...this.tries.filter((other) => other !== earlier), tried];
     void outcome.then(({ failure }) => {
-      const isOpen = failure === 'undone' || failure === 'unknown';
+      // Back from where a link has led meanwhile, the page offers to make it still.
+      const isUnheard = !failure && draft && visit.closed;
+      if (isUnheard) tried.outcome = undefined;
+      const isOpen = isUnheard || failure === 'undone' || failure === 'unknown';
       if (!isOpen) this.tries = this.tries.filter((other) => other !== tried);
     });
     return outcome;

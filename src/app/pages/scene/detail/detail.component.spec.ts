@@ -133,6 +133,23 @@ describe('the editor of scenes and automations', () => {
     expect(seen.slice(1)).toEqual(['Success to add', '/scene']);
   });
 
+  it('makes one record when links lead away while it is saved, and before it has left', async () => {
+    open(NEW_AUTOMATION);
+    await tap('Save');
+    fixture.componentInstance.ionViewWillLeave();
+    at.sim.addScene({ sceneName: 'Automation 1', sceneType: 'auto', trigger: [], action: [] });
+    await answer(200);
+    enter();
+    await tap('Save');
+    await answer(200);
+    fixture.componentInstance.ionViewWillLeave();
+    await pass(2000);
+    enter();
+    fixture.componentInstance.ionViewDidEnter();
+    expect(written.map(([call]) => call)).toEqual(['createScene', 'editScene']);
+    expect(seen).toEqual(['Success to add', '/scene']);
+  });
+
   it('keeps what another phone has changed in the meantime', async () => {
     const { id, name } = stored('Garden at dusk');
     open(stored(name));

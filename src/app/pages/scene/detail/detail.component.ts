@@ -1,6 +1,6 @@
 import { stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { filter } from 'rxjs';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { CommonService } from '../../../service/common.service';
@@ -48,7 +48,7 @@ import { type StepPage, actionPage, conditionPage } from './step-pages';
   styleUrl: './detail.component.scss',
   imports: [ShareModule, IconDialogComponent, SceneCheckComponent, SceneStepComponent],
 })
-export class DetailComponent implements ViewWillEnter, ViewWillLeave {
+export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly infrared = inject(InfraredService);
@@ -103,7 +103,7 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
-    this.state.set('editing');
+    if (this.state() !== 'over') this.state.set('editing');
     // A link or a notice may have led to other pages, on which something else was edited.
     if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
@@ -114,6 +114,10 @@ export class DetailComponent implements ViewWillEnter, ViewWillLeave {
         .pipe(filter(({ action, id }) => action === 'update_scene' && id === this.scene().id))
         .subscribe(() => this.reload()),
     );
+  }
+
+  ionViewDidEnter(): void {
+    if (this.state() === 'over') this.leave();
   }
 
   ionViewWillLeave(): void {
