@@ -150,6 +150,17 @@ describe('the push of a template to its gateway', () => {
     ]);
   });
 
+  it('ends, though an earlier run has written all and the gateway puts it in its own way', async () => {
+    const { push, gateway, told } = setUp(SWITCHES);
+    gateway.scene = [{ id: '6', name: 'Back', lists: [{ type: 'device', id: 'A', payload: {} }] }];
+    gateway.isLosing = 'editScene';
+    push.start();
+    await vi.runAllTimersAsync();
+    push.start();
+    await vi.runAllTimersAsync();
+    expect(told).toEqual([false, true]);
+  });
+
   it('puts the devices into a room that the gateway has already', async () => {
     const { push, gateway, sent } = setUp(SWITCHES);
     gateway.room = [{ id: '4', name: '2-Hall', devlists: ['lock', 'A'] }];

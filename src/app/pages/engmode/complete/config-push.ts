@@ -176,9 +176,15 @@ export class ConfigPush {
     if (this.has(kind, planned, content)) return true;
     const kept = this.kept(kind, planned.name);
     const what = `${kind} ${planned.id}`;
-    if (kept) this.replaced.set(what, essence(kept));
     if (Date.now() - (this.sent.get(what) ?? 0) >= PAUSE_MS) this.sent.delete(what);
-    return this.once(what, () => send(kept && Number(kept.id)));
+    return this.once(what, () => {
+      if (!send(kept && Number(kept.id))) return false;
+      const before = kept && essence(kept);
+      // What a second command leaves as it is was the template's before, in the gateway's own way.
+      if (before && !isEqual(before, this.replaced.get(what))) this.replaced.set(what, before);
+      else this.replaced.delete(what);
+      return true;
+    });
   }
 
   private sendIcons(): boolean {
