@@ -62,7 +62,9 @@ function withCode(
   const changed = actions.map((action: unknown) => {
     if (!isRecord(action) || action['id'] !== hubId || !isRecord(action['payload'])) return action;
     const { code, selfcode: learned, ...rest } = action['payload'];
-    const isSame = before.selfcode ? String(learned) === before.selfcode : code === before.code;
+    const isSame = before.selfcode
+      ? String(learned) === String(before.selfcode)
+      : code === before.code;
     if (!isSame) return action;
     isUser = true;
     return { ...action, payload: { ...rest, selfcode } };
