@@ -216,6 +216,10 @@ describe('a sensor that sounds', () => {
     TestBed.inject(GlobalService).setNetworkAvailable(false);
     page.ionViewWillEnter();
     expect(page.state()).toBe('failed');
+    TestBed.inject(GlobalService).setNetworkAvailable(true);
+    at.updates.getThingShadowByHttp();
+    wait(1000);
+    expect([page.sensorActions().length, page.state()]).toEqual([1, 'answered']);
   });
 
   it('is silenced, and still tells of the smoke', () => {

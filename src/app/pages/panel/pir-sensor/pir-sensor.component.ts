@@ -2,6 +2,7 @@ import { formatDate } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import {
   Observable,
+  Subject,
   debounceTime,
   distinctUntilChanged,
   filter,
@@ -11,6 +12,7 @@ import {
   skip,
   startWith,
   switchMap,
+  tap,
 } from 'rxjs';
 import {
   EventListComponent,
@@ -54,6 +56,7 @@ export class PirSensorComponent extends DevicePanel {
   private readonly messages = inject(MessageService).getMessage();
   private readonly toast = inject(CustomToastService);
   private readonly records = signal<readonly SensorRecord[]>([]);
+  protected readonly again = new Subject<void>();
 
   readonly state = signal<ListState>('loading');
   readonly isSilencing = signal(false);
@@ -105,17 +108,17 @@ export class PirSensorComponent extends DevicePanel {
     });
   }
 
-  protected setSensorActions(): void {
+  private setSensorActions(): void {
     this.records.set([]);
-    if (this.global.isNetworkAvailable() === false) return this.state.set('failed');
     this.state.set('loading');
     const serial = this.device().gateway ?? this.uiData.getGatewaySerialNO() ?? '';
     const ask = () =>
       this.global.isNetworkAvailable() === false
         ? of(null)
         : this.cloud.getPirHistory(serial, this.deviceId());
+    const retries = this.again.pipe(tap(() => this.state.set('loading')));
     this.visit.add(
-      merge(of(0), this.news())
+      merge(of(0), retries, this.news())
         .pipe(switchMap(ask))
         .subscribe((reply) => {
           if (reply?.code === 200) this.records.set(reply.body.result);
