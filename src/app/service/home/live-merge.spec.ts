@@ -54,7 +54,7 @@ describe('the live home', () => {
     expect(at.home.getDeviceById('new')?.payload?.status).toEqual({ 1: 0, 2: 0 });
   });
 
-  it('hears of Bluetooth devices through a smart socket, also of strange ones', () => {
+  it('hears of Bluetooth devices through a smart socket, and holds none of which only a state is known', () => {
     const socket = at.idOf('Night light socket');
     const lamp = at.idOf('Desk lamp');
     at.sim.operate(lamp, { status: { 1: 1 } });
@@ -66,7 +66,10 @@ describe('the live home', () => {
       'update_device strange',
       'update_home',
     ]);
-    expect(at.home.getDeviceById('strange')?.payload?.status).toEqual({ 1: 1 });
+    expect(at.home.getDeviceById('strange')).toBeUndefined();
+    at.sim.addDevice(socket, newDevice('new', 'BlemeshSwitch_1gang'));
+    vi.runAllTimers();
+    expect(at.home.getDeviceById('new')?.type).toBe('BlemeshSwitch_1gang');
   });
 
   it('takes the lights of a touch panel offline with the panel', () => {

@@ -134,9 +134,9 @@ export class LiveMerge {
   private followMeshDevice(report: Told & { id: string }): void {
     const { id } = report;
     const device = { type: '' as const, ...report };
-    if (!this.model.changeDevice(id, (held) => mergeMeshReport(held, report)).length) {
-      this.intake.addDevice(device);
-    }
+    const isHeld = this.model.changeDevice(id, (held) => mergeMeshReport(held, report)).length > 0;
+    // A socket may still tell of a device that was deleted.
+    if (!isHeld && device.type) this.intake.addDevice(device);
     this.tellUpdate(device);
   }
 
