@@ -41,7 +41,7 @@ const PASSING: readonly TextCode[] = ['control_failed', 'device_offline', 2014, 
 /**
  * The one way in which results, progress and failures reach the user: notices and alerts.
  * The toast host in the root component's view draws the notices, and puts its own operations in place
- * of the first three here.
+ * of the first four here.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomToastService {
@@ -62,6 +62,11 @@ export class CustomToastService {
   /** Hides the notice, at once or after `delay` ms. */
   hideToast(delay = 0): void {
     void delay;
+  }
+
+  /** Hides what a page has left behind that led on; why it failed is still to be read. */
+  hideUnlessFailure(): void {
+    this.hideToast();
   }
 
   /** Tells near the star of a panel that its device is a favourite now, or no more. */

@@ -94,6 +94,15 @@ describe('the toast host', () => {
     expect(state()).toBeNull();
   });
 
+  it('leaves only a failure of the page before to be read on the home page', () => {
+    for (const show of ['showWaitToast', 'showSuccessToast', 'showFailToast'] as const) {
+      toast[show](show);
+      toast.hideUnlessFailure();
+      pass(500);
+      expect(state()).toBe(show === 'showFailToast' ? show : null);
+    }
+  });
+
   it('speaks up about a failure, and politely about the rest', () => {
     toast.showFailToast('Lost');
     pass(0);

@@ -40,6 +40,7 @@ export class ToastWidgetComponent {
     const service = inject(CustomToastService);
     service.showToast = (options) => this.showToast(options);
     service.hideToast = (delay) => this.hideToast(delay);
+    service.hideUnlessFailure = () => this.urgent() || this.hideToast();
     service.showCommonDeviceToast = (action) => this.showCommonDeviceToast(action);
     this.holdKeys();
   }

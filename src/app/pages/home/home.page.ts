@@ -169,8 +169,8 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   }
 
   ionViewDidEnter(): void {
-    // Left over from the page before; this one's own notices outlast the news of the home.
-    this.toast.hideToast();
+    // The page before may have said why it leads here.
+    this.toast.hideUnlessFailure();
     this.gateWayDialogVisible.set(false);
     this.initCurrentHome();
     this.home.formBackground = true;
