@@ -27,11 +27,13 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
       `${how} ${path}${params && Object.keys(params).length ? JSON.stringify(params) : ''}`,
     );
   const launch = Object.assign(new LaunchTarget(), { dataExist: true });
+  let current = storedHome ? 'h1' : null;
   const home = {
     ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
-    ...{ setHomeInfo: vi.fn(), saveDataToWidget: nothing, initCurrentHome: vi.fn() },
-    getHomeId: () => (storedHome ? 'h1' : null),
-    getHomeListFromStorage: () => [{ homeId: 'h1', homeName: 'Maple Street' }, { homeId: 'h2' }],
+    ...{ saveDataToWidget: nothing, initCurrentHome: vi.fn() },
+    getHomeId: () => current,
+    setHomeInfo: vi.fn((home?: { homeId: string }) => (current = home?.homeId ?? null)),
+    getHomeListFromStorage: () => [{ homeId: 'h1' }, { homeId: 'h2' }],
     initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
     getRoomsFromCache: (_: string, done: () => void) => done(),
     getRooms: () => [],
@@ -194,18 +196,14 @@ describe('the welcome page', () => {
       const said = vi
         .spyOn(TestBed.inject(CustomToastService), 'showAlertDialog')
         .mockImplementation(nothing);
-      let current = 'h1';
-      home.getHomeId = () => current as 'h1';
-      home.setHomeInfo = vi.fn((chosen) => (current = chosen.homeId));
       launch.ask({ type: 'lock_event', route: 'device/lock', deviceId: 'd9', homeId });
       page.ionViewWillEnter();
       vi.advanceTimersByTime(2000);
       expect(opened).toEqual([]);
-      const own = [{ homeId: 'h1', homeName: '' }, { homeId: 'h4' }];
-      home.getHomeListFromStorage = () => own as ReturnType<typeof home.getHomeListFromStorage>;
+      home.getHomeListFromStorage = () => [{ homeId: 'h1' }, { homeId: 'h4' }];
       home.initCurrentHome.mock.calls[0][0]();
       vi.advanceTimersByTime(0);
-      expect([opened, current]).toEqual([pages, shown]);
+      expect([opened, home.getHomeId()]).toEqual([pages, shown]);
       expect(said.mock.calls.map(([words]) => words)).toEqual(
         pages.length ? ['errors.not_your_home'] : [],
       );
@@ -228,23 +226,29 @@ describe('the welcome page', () => {
       expect(opened).toHaveLength(1);
     });
 
-    it('doesn’t wait long for the device of a home that is none of the user’s, and says so', () => {
-      const { page, opened, launch } = setUp();
-      const say = vi.spyOn(TestBed.inject(CustomToastService), 'showModuleErrorToast');
-      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1', homeId: 'h3' });
-      page.ionViewWillEnter();
-      vi.advanceTimersByTime(3000);
-      expect(opened).toEqual(['root /myHome{"from":"welcome"}']);
-      expect(say).toHaveBeenCalledWith('device', 'not_in_home');
-    });
+    it.each(['panel', 'log'])(
+      'doesn’t wait long for the homes when a "%s" of an unknown one is asked for, and says so',
+      (type) => {
+        const { page, opened, launch } = setUp();
+        const say = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+        launch.ask({ type, route: 'device/curtain', deviceId: 'd1', homeId: 'h3' });
+        page.ionViewWillEnter();
+        vi.advanceTimersByTime(3000);
+        expect(opened).toEqual(['root /myHome{"from":"welcome"}']);
+        expect(say.mock.calls.map(([words]) => words)).toEqual(['errors.network_error']);
+      },
+    );
 
-    it('goes to the home of a device as soon as the phone hears of it', () => {
-      const { page, launch, home } = setUp();
-      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1', homeId: 'h3' });
+    it('goes to its home also right after a sign-in, as soon as the phone hears of that', () => {
+      const { page, opened, launch, home } = setUp();
+      Object.assign(page, { from: () => 'login' });
+      home.getHomeListFromStorage = () => [{ homeId: 'h1' }];
+      launch.ask({ type: 'log', homeId: 'h3' });
       page.ionViewWillEnter();
       home.getHomeListFromStorage = () => [{ homeId: 'h1' }, { homeId: 'h3' }];
-      vi.advanceTimersByTime(500);
-      expect(home.setHomeInfo).toHaveBeenCalledWith({ homeId: 'h3' });
+      home.initCurrentHome.mock.calls[0][0]();
+      vi.advanceTimersByTime(1500);
+      expect([home.getHomeId(), opened]).toEqual(['h3', ['forward /security/alarm-log']]);
     });
 
     it('opens the home for a device that has no page', () => {

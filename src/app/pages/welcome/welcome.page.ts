@@ -17,7 +17,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
-import { LaunchTarget, type QuickStartInfo } from '../../service/home/launch-target';
+import { LaunchTarget } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
 import { LinkedPanel, hasPage, namesDevice } from '../../service/linked-panel';
 import { LogService } from '../../service/log.service';
@@ -34,7 +34,7 @@ const SPLASH_MS = 1000;
 /** How often, and how long, the device of a link is looked for in a home that is still loading. */
 const LINK_POLL_MS = 500;
 const LINK_WAIT_MS = 15_000;
-/** The same for a home that the phone doesn't know. */
+/** How long the list of homes may take that shows whether a link's home is the user's. */
 const HOMES_WAIT_MS = 3_000;
 
 type State = 'default' | 'network_error' | 'no_gateway_info';
@@ -168,8 +168,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   /** A link or a notice may also name a home that the user has left: then the open one stays. */
   private chooseLinkedHome(): void {
-    const homeId = this.launch.fromQSInfo.homeId || this.homeId();
-    if (this.from() !== 'login' && this.isOwnHome(homeId)) this.choice.change({ homeId });
+    const asked = this.from() === 'login' ? '' : this.homeId();
+    const homeId = this.launch.fromQSInfo.homeId || asked;
+    if (this.isOwnHome(homeId)) this.choice.change({ homeId });
   }
 
   private isOwnHome(homeId: string): boolean {
@@ -200,7 +201,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   /** A link or a notice is about another home than this one. */
   private isForOther(): boolean {
     const { homeId } = this.launch.fromQSInfo;
-    return !!homeId && homeId !== this.home.getHomeId() && this.from() !== 'login';
+    return !!homeId && homeId !== this.home.getHomeId();
   }
 
   private prepareHome(): void {
@@ -310,30 +311,29 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       // Asked at the last moment: on a new phone the rooms come after the things.
       const isBare = () => !this.home.getRooms().length && !this.home.getDevices().length;
       this.leaveSoon(() => this.navigator.navigateRoot(isBare() ? '/myHome/init' : '/myHome'));
-    } else if (namesDevice(target) || (target.homeId && !this.isOwnHome(target.homeId))) {
-      this.waitForLinkedDevice(target);
+    } else if (this.isForOther()) {
+      // The list of homes leads on as soon as it is there.
+      this.openHomeAfter(HOMES_WAIT_MS, 'errors.network_error');
+    } else if (namesDevice(target)) {
+      const wait = this.openHomeAfter(LINK_WAIT_MS, 'device.not_in_home');
+      wait.every(LINK_POLL_MS, () => {
+        if (this.panel.open(target)) this.ledOn();
+      });
     } else {
       // The way back leads through here, and then on to the home.
       this.leaveSoon(() => this.panel.open(target));
     }
   }
 
-  private waitForLinkedDevice(target: QuickStartInfo): void {
+  /** Gives the target up then, and says why. */
+  private openHomeAfter(delay: number, reason: string): Visit {
     const wait = this.newWait();
-    const { homeId } = target;
-    const isElsewhere = !!homeId && homeId !== this.home.getHomeId();
-    wait.after(isElsewhere ? HOMES_WAIT_MS : LINK_WAIT_MS, () => {
+    wait.after(delay, () => {
       this.ledOn();
-      this.tell('device.not_in_home');
+      this.tell(reason);
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
-      this.toast.showModuleErrorToast('device', 'not_in_home');
     });
-    if (!namesDevice(target)) return;
-    wait.every(LINK_POLL_MS, () => {
-      // The user may have joined that home on another phone.
-      if (isElsewhere) return this.isOwnHome(homeId) && this.ionViewWillEnter();
-      if (this.panel.open(target)) this.ledOn();
-    });
+    return wait;
   }
 
   private leaveSoon(open: () => void): void {
