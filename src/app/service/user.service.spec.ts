@@ -12,6 +12,7 @@ import type { UserSettings } from './model/user-settings';
 import type { WidgetConfig } from './model/widgets';
 import { StorageService } from './storage.service';
 import { UserService } from './user.service';
+import { PushRegistration } from './user/push-registration';
 
 const ok = (body?: unknown) => ({ code: '200', message: '', body });
 
@@ -311,6 +312,7 @@ describe('the account', () => {
     const phone = simulatedPhone();
     phone.kind = 'android';
     phone.done.length = 0;
+    TestBed.inject(PushRegistration).listen();
     user.setPushToken('p1');
     phone.change({ connection: 'none' });
     user.signOut();

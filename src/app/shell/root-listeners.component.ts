@@ -8,6 +8,7 @@ import { HomeChoiceService } from '../service/home-choice.service';
 import { HOME } from '../service/navigator/address';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
+import { PushRegistration } from '../service/user/push-registration';
 import { HomeAlarm } from '../service/security/home-alarm';
 import { AlarmRule } from './alarm-rule';
 import { LockGateComponent } from './lock-gate/lock-gate.component';
@@ -54,6 +55,7 @@ export class RootListenersComponent implements OnInit {
       .subscribe((message) => this.onMessage(message));
     inject(AlarmRule);
     this.push.listenToLocks();
+    inject(PushRegistration).listen();
   }
 
   ngOnInit(): void {

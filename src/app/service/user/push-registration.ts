@@ -20,7 +20,8 @@ export class PushRegistration {
   private readonly storage = inject(StorageService);
   private readonly queue = new Queue();
 
-  constructor() {
+  /** Ends later, once there is a network, what couldn't be ended when its user signed out. */
+  listen(): void {
     const end = () => void this.queue.run(() => this.endLeft());
     onConnectionChange((type) => type !== 'none' && end());
     end();
