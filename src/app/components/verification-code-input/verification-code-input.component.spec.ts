@@ -1,6 +1,6 @@
 import type { ComponentFixture } from '@angular/core/testing';
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { Subject, of, throwError } from 'rxjs';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { UserService } from '../../service/user.service';
 import { VerificationCodeInputComponent } from './verification-code-input.component';
@@ -94,6 +94,15 @@ describe('the entry of a code sent by SMS', () => {
     pass(0);
     expect(notice.mock.calls).toEqual([[message]]);
     expect(resend()).toBe(next);
+  });
+
+  it('says nothing to who has left', () => {
+    const answer = new Subject<null>();
+    sendCode.mockReturnValue(answer);
+    start({ inputContent: 'verificationCode' });
+    fixture.destroy();
+    answer.next(null);
+    expect(notice).not.toHaveBeenCalled();
   });
 
   it.each([

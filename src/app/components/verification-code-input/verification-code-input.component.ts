@@ -13,6 +13,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, of } from 'rxjs';
 import { CodeBoxesComponent } from '../verification-code/code-boxes.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
@@ -47,6 +48,7 @@ export class VerificationCodeInputComponent implements OnChanges {
   private readonly toast = inject(CustomToastService);
   private readonly log = inject(LogService);
   private readonly injector = inject(Injector);
+  private readonly destroyed = inject(DestroyRef);
   private readonly boxes = viewChild.required(CodeBoxesComponent);
 
   /** The page's tip until the digits change; then the page may give a new one. */
@@ -58,7 +60,7 @@ export class VerificationCodeInputComponent implements OnChanges {
   private codeInterval?: ReturnType<typeof setInterval>;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearInterval(this.codeInterval));
+    this.destroyed.onDestroy(() => clearInterval(this.codeInterval));
   }
 
   ngOnChanges({ inputContent }: SimpleChanges<VerificationCodeInputComponent>): void {
@@ -114,7 +116,10 @@ export class VerificationCodeInputComponent implements OnChanges {
     if (!phoneNumber) return;
     this.user
       .sendCode(phoneNumber)
-      .pipe(catchError(() => of(null)))
+      .pipe(
+        catchError(() => of(null)),
+        takeUntilDestroyed(this.destroyed),
+      )
       .subscribe((reply) => this.sendCodeHandler(reply));
   }
 
