@@ -256,8 +256,11 @@ export class UserService {
 
   /** A phone that was offline when it was to learn where the text lies asks now. */
   async openTerm(type: LegalText): Promise<void> {
-    const lang = this.getCurrentLang();
-    const url = this.getTermUrl(type) ?? (await this.terms.check())?.termData?.[type]?.url[lang];
+    const ask = async () => {
+      const check = await firstValueFrom(this.toast.waitFor(from(this.terms.check())));
+      return check?.termData?.[type]?.url[this.getCurrentLang()];
+    };
+    const url = this.getTermUrl(type) ?? (await ask());
     if (url) openPublicPage(url);
     else this.toast.showMessageToast('network_error');
   }
