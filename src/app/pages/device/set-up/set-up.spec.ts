@@ -22,7 +22,6 @@ import { GlobalService } from '../../../service/helper/global.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { StorageService } from '../../../service/storage.service';
 import { DialogWifiService } from '../../../service/wifi-dialog/dialog-wifi.service';
-import { GatewayWirelessComponent } from '../../manage/gateway-wireless/gateway-wireless.component';
 import { LockScanCodeComponent } from '../../manage/lock-scan-code/lock-scan-code.component';
 import { DeviceApListComponent } from '../device-ap-list/device-ap-list.component';
 import { DeviceConfigApComponent } from '../device-config-ap/device-config-ap.component';
@@ -357,18 +356,6 @@ describe('setting up a device', () => {
     expect(told).toBe('Operation timeout');
     reply('confirm/result', { mac: 'a4c11B00' }, 'S1');
     expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { id: 'a4c11B00' }]]);
-  });
-
-  it.each([
-    ['Maple Street', undefined, 1],
-    ['Maple Street 5G', 'gateway.not_support_5g', 0],
-  ])('sends a gateway into %s only where it can follow', async (ssid, word, pages) => {
-    TestBed.inject(GatewayService).ssid = ssid;
-    const page = await show(GatewayWirelessComponent, {});
-    document.querySelector<HTMLElement>('.switch')!.click();
-    await page.tap('Confirm');
-    await page.pass(0);
-    expect([told, navigator.navigateForward.mock.calls.length]).toEqual([word, pages]);
   });
 
   it('takes a mesh device that the home has, though the word on it was lost', async () => {

@@ -1,14 +1,10 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { GatewayService } from '../../../service/gateway.service';
-import { WifiService } from '../../../service/wifi.service';
 import { SetUpPage } from '../../device/set-up/set-up-page';
 import { ShareModule } from '../../share/share.module';
 import { gatewayType } from '../gateway/gateway-type';
 import { SelectWirelessComponent } from '../select-wireless/select-wireless.component';
 import type { Wireless } from '../set-wireless/wireless';
-
-/** A phone that hasn't seen the network by then keeps nobody waiting. */
-const SCAN_MS = 10_000;
 
 /** Asks for the Wi-Fi that a gateway, or a lock that reads a code, is to join. */
 @Component({
@@ -18,7 +14,6 @@ const SCAN_MS = 10_000;
 })
 export class GatewayWirelessComponent extends SetUpPage {
   private readonly onboarding = inject(GatewayService);
-  private readonly wifi = inject(WifiService);
   private readonly form = viewChild.required(SelectWirelessComponent);
 
   /** What the form begins with. Who comes back after a failure finds what he has typed. */
@@ -39,22 +34,6 @@ export class GatewayWirelessComponent extends SetUpPage {
     const { ssid, key, encryption } = network;
     Object.assign(this.onboarding, { ssid, key, encryption });
     this.given.set(network);
-    const checking = this.wait();
-    const decide = this.whileShown((is5G: boolean) => {
-      checking.unsubscribe();
-      if (!is5G) return this.goOn();
-      this.toast.showAlertDialog(
-        ssid,
-        'gateway.not_support_5g',
-        { text: 'continue', handler: this.whileShown(() => this.goOn()) },
-        { text: 'cancel', role: 'cancel' },
-      );
-    }, checking);
-    checking.after(SCAN_MS, () => decide(false));
-    this.wifi.checkWifiInfo(ssid, decide, () => decide(false));
-  }
-
-  private goOn(): void {
     const type = gatewayType(this.type());
     const next = type === 'Lock_K591' ? '/manage/lock-scan-code' : '/manage/gateway-config';
     this.navigator.navigateForward(next, { roomId: this.roomId(), type });
