@@ -15,7 +15,8 @@ export abstract class OnboardingPage extends SetUpPage {
       visit: this.visit,
       isInFront: () => this.navigator.isActive(path),
       show: (dialog) => this.dialog.set(dialog),
-      alert: (code) => this.presentAlertMessage(code, this.backToConfig()),
+      alert: (code, onRead) =>
+        this.presentAlertMessage(code, onRead ? this.whileShown(onRead) : this.backToConfig()),
     });
   }
 

@@ -68,7 +68,10 @@ class Scene {
     visit: this.visit,
     isInFront: () => true,
     show: (dialog) => this.note(`show ${dialog}`),
-    alert: (code) => this.note(`alert ${code}`),
+    alert: (code, onRead) => {
+      this.note(`alert ${code}`);
+      onRead?.();
+    },
   });
 
   onboard(type = 'Gateway_COO'): this {
@@ -459,16 +462,16 @@ describe('a replacement', () => {
     expect([scene.times('store GW2'), scene.times('/welcome')]).toEqual([[], [9]]);
   });
 
-  it.each<[Reply, string]>([
-    [{ code: 200, body: { backupList: [] } }, '1 alert bk_is_empty'],
+  it.each<[Reply, ...string[]]>([
+    [{ code: 200, body: { backupList: [] } }, '1 alert bk_is_empty', '1 /welcome'],
     [{ code: 547 }, '1 alert 547'],
     [null, '61 alert network_error'],
     [{ code: 200, message: 'offline', body: { backupList: [BACKUP] } }, '61 alert network_error'],
-  ])('leads back without a backup: %j', async (reply, end) => {
+  ])('leads on without a backup: %j', async (reply, ...end) => {
     scene.replies['backups'] = [reply];
     scene.onboard();
     await pass(600);
-    expect(scene.story.at(-1)).toBe(end);
+    expect(scene.story.slice(-end.length)).toEqual(end);
     scene.visit.unsubscribe();
     expect(scene.times('reload')).toEqual([600]);
   });

@@ -72,7 +72,8 @@ export class GatewayReplaceFlow {
     this.run.askCloud({ window }, request, ({ code, body }) => {
       if (code !== 200) return this.run.fail(code);
       const backup = body.backupList.at(0);
-      if (!backup) return this.run.fail('bk_is_empty');
+      // The new one has the old one's place by now: another try would end here, too.
+      if (!backup) return this.run.fail('bk_is_empty', () => this.run.openHome());
       app.record.backupDay = dayOf(backup);
       const goOn = this.run.during(() => this.connect(backup));
       certificates.loadCertificate(this.serialNo, true, goOn);

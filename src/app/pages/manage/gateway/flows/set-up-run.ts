@@ -16,8 +16,8 @@ export interface SetUpHost {
   visit: Visit;
   isInFront(): boolean;
   show(dialog: SetUpDialog): void;
-  /** Tells why it has ended; the way on leads back to the gateway's button. */
-  alert(code: TextCode): void;
+  /** Tells why it has ended; the way on leads back to the gateway's button, unless another is given. */
+  alert(code: TextCode, onRead?: () => void): void;
 }
 
 /** How long the cloud is asked again, and how often. */
@@ -87,10 +87,10 @@ export class SetUpRun {
     this.isWaiting = false;
   }
 
-  fail(code: TextCode): void {
+  fail(code: TextCode, onRead?: () => void): void {
     this.app.record.isAdding = false;
     this.host.show('none');
-    this.host.alert(code);
+    this.host.alert(code, onRead);
   }
 
   /** The gateway closes its hotspot, and the phone falls back to its usual network. */
