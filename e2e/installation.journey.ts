@@ -1,4 +1,5 @@
 import { DEMO_TEMPLATE } from '../simulator/cloud/demo-template.ts';
+import { Day } from './support/day.ts';
 import { enterEngineeringMode } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
@@ -183,6 +184,11 @@ journey('leaves an installation twice, and takes it up from another home', async
   });
   await cloud.call('POST', `${SETUP}/home`, { templateId: made.body.temId, homeName: 'Flat 12' });
   const house = await houseOf(app);
+  const { homeId } = await house('GET');
+  const haveJoined = async () => {
+    const [{ things }, mounted] = [await house('GET'), await house('GET', '/site')];
+    return mounted.every(({ id }: { id: string }) => JSON.stringify(things).includes(id));
+  };
   const fault = (operation: string, how: object) =>
     cloud.control('POST', `accounts/${app.guest.telephone}/faults`, { operation, ...how });
   await enterEngineeringMode(app);
@@ -202,7 +208,10 @@ journey('leaves an installation twice, and takes it up from another home', async
     await app.hearsBroker();
     await tap(app, /need add separately/, 'I have turned on the device');
     await expect(page.getByRole('timer')).toBeVisible();
-    await expectGoodLook(page, 'the single device');
+    // The second one joins while the phone sleeps in a pocket.
+    if (joined === '2/2')
+      await new Day(app, homeId).sleep(() => expect.poll(haveJoined).toBe(true));
+    else await expectGoodLook(page, 'the single device');
     await expect(notice(app, 'Bind Success')).toBeVisible();
     await hurryTo(app, joined);
   }

@@ -6,7 +6,10 @@ const HOUR_MS = 3_600_000;
 export class Day {
   private slept = 0;
 
-  constructor(readonly app: App) {}
+  constructor(
+    readonly app: App,
+    private readonly homeId = app.guest.homeId,
+  ) {}
 
   static async begin(open: (setting: Setting) => Promise<App>, setting?: Setting): Promise<Day> {
     const day = new Day(await open({ phone: 'android', home: 'demo', ...setting }));
@@ -28,7 +31,7 @@ export class Day {
   }
 
   home(method: string, path: string, body?: object) {
-    return this.app.cloud.control(method, `homes/${this.app.guest.homeId}/${path}`, body);
+    return this.app.cloud.control(method, `homes/${this.homeId}/${path}`, body);
   }
 
   press(name: string): Promise<void> {

@@ -12,6 +12,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalService } from '../../service/helper/global.service';
+import { HomeNews } from '../../service/home/home-news';
 import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
 import type { Result } from '../../service/model/result';
@@ -115,6 +116,7 @@ describe('joining through the gateway', () => {
     ['by its label', LABEL, [NAMING, expect.objectContaining({ id: ID })]],
     ['without one', { deviceName: 'Light', type: 'Switch_2gang' }, [NAMING, expect.anything()]],
   ])('finds a device %s whose result the phone has slept through', async (_, params, page) => {
+    vi.spyOn(TestBed.inject(HomeNews), 'isUpToDate').mockReturnValue(true);
     at.sim.joinResults.set(ID, 'never');
     at.sim.nearby.set(ID, 'Switch_2gang');
     open(BindComponent, params).addDevice();
@@ -123,6 +125,15 @@ describe('joining through the gateway', () => {
     at.sim.addDevice(at.sim.mainGateway!, newDevice(ID, 'Switch_2gang'));
     await pass(10);
     expect(opened).toEqual([page]);
+  });
+
+  it('takes no device for new that only the kept copy of the home lacked', async () => {
+    at.sim.joinResults.set(ID, 'never');
+    at.sim.nearby.set(ID, 'Switch_2gang');
+    open(BindComponent, { deviceName: 'Light', type: 'Switch_2gang' }).addDevice();
+    at.sim.addDevice(at.sim.mainGateway!, newDevice(ID, 'Switch_2gang'));
+    await pass(10);
+    expect(opened).toEqual([]);
   });
 
   it('says at once that the command has not left', () => {

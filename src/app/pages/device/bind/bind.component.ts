@@ -19,16 +19,17 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { HomeNews } from '../../../service/home/home-news';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { JOINED, JOIN_LIMIT_S, addResultIn, failureOf } from './add-result';
+import { JOINED, addResultIn, failureOf } from './add-result';
 import { JoinCountdownComponent } from './join-countdown.component';
 import { JoinPage } from './join-page';
+import { JoinWatch } from './join-watch';
 
-const LOOK_UP_MS = 1000;
 const SUCCESS_MS = 3000;
 /** What the gateway is to read from a breaker. */
 const REGISTERS = [1, 2, 3, 8, 9, 16, 18, 19, 24, 25, 30, 31, 36, 37, 48, 49, 59];
@@ -53,6 +54,7 @@ export class BindComponent extends JoinPage {
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
+  private readonly news = inject(HomeNews);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -70,9 +72,6 @@ export class BindComponent extends JoinPage {
   /** From a tap to the next: a device that joins after the time is up still counts. */
   private attempt = new Visit();
   private hasOpened = false;
-  /** The devices that were there before it, and the one of which the gateway has told. */
-  private known: ReadonlySet<string> = new Set();
-  private joined = '';
 
   protected readonly promptType = computed(() => pairingOf(this.type()));
   /** The hub of a device that joins again, unless it hangs on the main one. */
@@ -123,8 +122,7 @@ export class BindComponent extends JoinPage {
     this.failure.set('');
     this.state.set('waiting');
     this.hasOpened = true;
-    this.countDown();
-    this.awaitResult();
+    this.awaitDevice();
     this.commands.deliver(
       this.attempt,
       () => this.send(),
@@ -180,27 +178,23 @@ export class BindComponent extends JoinPage {
       : this.api.addDeviceFor3Party(name, this.gateway(), this.subgatewayid());
   }
 
-  /** By the clock: timers rest while the app is in the background. */
-  private countDown(): void {
-    const end = Date.now() + JOIN_LIMIT_S * 1000;
-    const { attempt } = this;
-    const counting = new Visit();
-    attempt.add(counting);
-    counting.every(1000, async () => {
-      if (end - Date.now() >= 500) return;
-      counting.unsubscribe();
-      // Whoever has just woken up knows the home as it was.
-      if (this.uiData.keeper() === 'cloud') await this.updates.readThings();
-      if (!attempt.closed) this.lookForIt();
-      if (!attempt.closed) this.fail('errors.2006');
-    });
-  }
-
-  private awaitResult(): void {
+  private awaitDevice(): void {
     const awaited = this.deviceId().trim();
-    this.known = new Set(this.presentDevices());
-    this.joined = '';
-    this.attempt.every(LOOK_UP_MS, () => this.lookForIt());
+    const isAtHome = this.uiData.keeper() === 'cloud';
+    const watch = new JoinWatch({
+      devices: () => this.presentDevices(),
+      // The device of a label can't be taken for another one.
+      isUpToDate: () => !!awaited || !isAtHome || this.news.isUpToDate(),
+      renew: async () => isAtHome && this.updates.readThings(),
+    });
+    const isIt = ({ id }: { id: string }) => !this.isInstalling() && (!awaited || id === awaited);
+    // The gateway tells of it seconds before the home has it.
+    let joined = '';
+    const look = () => {
+      const id = joined || watch.newcomer(isIt);
+      if (id) this.afterAddSuccess(id);
+    };
+    watch.start(this.attempt, look, () => this.fail('errors.2006'));
     const stop = this.bus.subscribe(CmdMgrEvent.DeviceAddResult, ({ data }: ReplyEvent) => {
       const { result, id } = addResultIn(data);
       // All phones of the home hear of every device that joins.
@@ -208,24 +202,19 @@ export class BindComponent extends JoinPage {
       if (result !== JOINED) return this.giveUp(failureOf(result));
       if (!id) return;
       stop();
-      this.joined = id;
+      joined = id;
     });
     this.attempt.add(stop);
   }
 
-  /** The result comes seconds before the device, and is lost when the phone sleeps in the installer's pocket. */
-  private lookForIt(): void {
-    const awaited = this.deviceId().trim();
-    const isNew = (id: string) => !this.known.has(id) && (!awaited || id === awaited);
-    const id = this.joined || (!this.isInstalling() && this.presentDevices().find(isNew));
-    if (id) this.afterAddSuccess(id);
-  }
-
   /** What hangs on the gateways' radio now. One that joins again was offline. */
-  private presentDevices(): string[] {
-    const isThere = ({ type, alive }: DeviceRecord) =>
-      isZigbeeDevice(type) && type !== 'group' && (!this.fastNetMode() || alive === 1);
-    return this.uiData.getDevices().flatMap((device) => (isThere(device) ? device.id : []));
+  private presentDevices(): Readonly<DeviceRecord>[] {
+    return this.uiData
+      .getDevices()
+      .filter(
+        ({ type, alive }) =>
+          isZigbeeDevice(type) && type !== 'group' && (!this.fastNetMode() || alive === 1),
+      );
   }
 
   private giveUp(text: string): void {

@@ -1,8 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { pairingOf } from '../../../service/adding/ways';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
-import { CmdMgrEvent, CmdShadowEvent } from '../../../service/event/cmd-events';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { HomeService } from '../../../service/home.service';
+import { HomeNews } from '../../../service/home/home-news';
 import { TextService } from '../../../service/text.service';
 import { JoinCountdownComponent } from '../../device/bind/join-countdown.component';
 import { ShareModule } from '../../share/share.module';
@@ -19,7 +22,10 @@ import { SingleAdd } from './single-add';
 export class ConnectDeviceTipComponent extends SlotPage {
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
+  private readonly home = inject(HomeService);
+  private readonly news = inject(HomeNews);
   private readonly texts = inject(TextService);
+  private readonly updates = inject(GlobalUpdateService);
 
   readonly source = input('tip');
 
@@ -37,6 +43,11 @@ export class ConnectDeviceTipComponent extends SlotPage {
     const adding = new SingleAdd(
       this.type(),
       {
+        home: {
+          devices: () => this.home.getRoster(),
+          isUpToDate: () => this.news.isUpToDate(),
+          renew: () => this.updates.readThings(),
+        },
         open: () => this.commands.leave(() => this.open()),
         bind: (serialNo) => this.bind(serialNo),
         fail: (key) => this.toast.showFailToast(this.texts.get(key)),
@@ -46,7 +57,6 @@ export class ConnectDeviceTipComponent extends SlotPage {
     );
     this.adding.set(adding);
     const { bus, visit } = this;
-    visit.add(bus.subscribe(CmdShadowEvent.UpdateAccepted, ({ data }) => adding.onShadow(data)));
     visit.add(bus.subscribe(CmdMgrEvent.DeviceAddResult, ({ data }) => adding.onResult(data)));
     visit.add(() => this.toast.hideToast());
   }

@@ -5,7 +5,9 @@ import { Visit } from '../../../utils/visit';
 import { SingleAdd } from './single-add';
 
 function setUp(isSent = true) {
+  let devices = [{ id: 'a0', type: 'SceneSwitch_4gang' }];
   const ports = {
+    home: { devices: () => devices, isUpToDate: () => true, renew: vi.fn(async () => undefined) },
     open: () => (isSent ? EMPTY : throwError(() => 2014)),
     bind: vi.fn(async (): Promise<Result | null> => ({ code: 200, body: null })),
     fail: vi.fn(),
@@ -14,8 +16,7 @@ function setUp(isSent = true) {
   const visit = new Visit();
   const adding = new SingleAdd('VeltaSceneSwitch_4gang', ports, visit);
   adding.start();
-  const report = (device: object) =>
-    adding.onShadow({ state: { reported: { devices: { a1: { id: 'a1', ...device } } } } });
+  const report = (type: string) => (devices = [devices[0], { id: 'a1', type }]);
   return { ports, visit, adding, report };
 }
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
@@ -27,13 +28,12 @@ describe('adding one device of a template', () => {
   it('binds a device that tells late what it is, until the cloud takes it and no longer', async () => {
     const { ports, adding, report } = setUp();
     ports.bind.mockResolvedValueOnce({ code: 400, body: null }).mockResolvedValueOnce(null);
-    report({ type: 'UNKNOW' });
+    report('UNKNOW');
     adding.onResult({ data: { result: 1, id: 'a1' } });
     await pass(20);
     expect(ports.bind).not.toHaveBeenCalled();
 
-    report({ type: 'SceneSwitch_4gang' });
-    report({ alive: 1 });
+    report('SceneSwitch_4gang');
     await pass(300);
     expect(ports.bind.mock.calls).toEqual([['a1'], ['a1'], ['a1']]);
     expect(ports.fail.mock.calls).toEqual([['errors.549']]);
@@ -46,12 +46,21 @@ describe('adding one device of a template', () => {
     [3, 'errors.2007'],
   ])('ends with a device of another type and result %i in %s', async (result, failure) => {
     const { ports, adding, report } = setUp();
-    report({ type: 'WaterDetector' });
+    report('WaterDetector');
     adding.onResult({ result, id: 'a1' });
     await pass(180);
     expect(ports.fail.mock.calls).toEqual([[failure]]);
     expect(adding.state()).toBe('ready');
     expect(ports.bind).not.toHaveBeenCalled();
+  });
+
+  it('binds a new one that has joined while the phone slept until the time was up', async () => {
+    const { ports, report } = setUp();
+    ports.home.renew.mockImplementation(async () => void report('SceneSwitch_4gang'));
+    vi.setSystemTime(Date.now() + 3_600_000);
+    await pass(300);
+    expect(ports.bind.mock.calls).toEqual([['a1']]);
+    expect(ports.fail).not.toHaveBeenCalled();
   });
 
   it('does not wait after a command that never left', () => {
@@ -61,7 +70,7 @@ describe('adding one device of a template', () => {
 
   it('does nothing once the page is left', async () => {
     const { ports, visit, adding, report } = setUp();
-    report({ type: 'SceneSwitch_4gang' });
+    report('SceneSwitch_4gang');
     adding.onResult({ result: 1, id: 'a1' });
     visit.unsubscribe();
     await pass(200);

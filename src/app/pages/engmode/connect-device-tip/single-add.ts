@@ -2,16 +2,17 @@ import { signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { RoadError } from '../../../service/cmd/confirm-command.service';
 import { recoverDeviceType } from '../../../service/device/show-type';
-import { reportedIn } from '../../../service/model/reply-event';
 import type { Result } from '../../../service/model/result';
-import { isRecord, text } from '../../../utils/shape';
 import { Visit } from '../../../utils/visit';
-import { JOINED, JOIN_LIMIT_S, addResultIn, failureOf } from '../../device/bind/add-result';
+import { JOINED, addResultIn, failureOf } from '../../device/bind/add-result';
+import { JoinWatch, type WatchedHome } from '../../device/bind/join-watch';
 
-const LOOK_MS = 1000;
 const BIND_MS = 1000;
+/** For the cloud to take a device that was found in the last moment. */
+const LAST_BIND_MS = 10_000;
 
 export interface SingleAddPorts {
+  home: WatchedHome;
   /** Has the gateway let one device in; fails when the command doesn't leave. */
   open(): Observable<void>;
   bind(serialNo: string): Promise<Result | null>;
@@ -26,11 +27,10 @@ export class SingleAdd {
   /** Why the last attempt failed, as a key. */
   readonly failure = signal('');
 
-  /** The newest type that each device has reported: at first it may not know its own. */
-  private readonly types = new Map<string, string>();
-  /** The devices that have joined in this attempt. */
+  /** The devices that have joined in this attempt, as the gateway tells. */
   private readonly joined = new Set<string>();
   private attempt?: Visit;
+  private watch?: JoinWatch;
   private binding?: Visit;
 
   constructor(
@@ -44,19 +44,14 @@ export class SingleAdd {
     this.state.set('waiting');
     this.visit.add((this.attempt = new Visit()));
     this.attempt.add(() => this.joined.clear());
-    this.attempt.after(JOIN_LIMIT_S * 1000, () => this.giveUp('errors.2006'));
+    this.watch = new JoinWatch(this.ports.home);
+    this.watch.start(
+      this.attempt,
+      () => this.look(),
+      () => this.onLimit(),
+    );
     const error = (road: RoadError) => this.giveUp(`errors.${road}`);
     this.attempt.add(this.ports.open().subscribe({ error }));
-  }
-
-  onShadow(data: Record<string, unknown>): void {
-    const { devices } = reportedIn(data);
-    for (const [key, device] of Object.entries(isRecord(devices) ? devices : {})) {
-      if (isRecord(device) && device['type']) {
-        this.types.set(text(device['id']) || key, text(device['type']));
-      }
-    }
-    this.look();
   }
 
   onResult(data: Record<string, unknown>): void {
@@ -66,16 +61,29 @@ export class SingleAdd {
       this.binding?.unsubscribe();
       return this.giveUp(failureOf(result));
     }
-    this.attempt?.after(LOOK_MS, () => {
-      this.joined.add(id);
-      this.look();
-    });
+    this.joined.add(id);
   }
 
   private look(): void {
+    if (this.isBinding()) return;
     const wanted = recoverDeviceType(this.type);
-    const id = [...this.joined].find((each) => recoverDeviceType(this.types.get(each)) === wanted);
-    if (id && (!this.binding || this.binding.closed)) this.bind(id);
+    // At first a device may not know its own type.
+    const isWanted = ({ type }: { type?: string }) => recoverDeviceType(type) === wanted;
+    const told = this.ports.home
+      .devices()
+      .find((each) => this.joined.has(each.id) && isWanted(each));
+    const id = told?.id ?? this.watch?.newcomer(isWanted);
+    if (id) this.bind(id);
+  }
+
+  private isBinding(): boolean {
+    return !!this.binding && !this.binding.closed;
+  }
+
+  private onLimit(): void {
+    const giveUp = () => this.giveUp('errors.2006');
+    if (this.isBinding()) this.attempt?.after(LAST_BIND_MS, giveUp);
+    else giveUp();
   }
 
   /** The cloud hears of the device a little later than the phone, and refuses until then. */
