@@ -130,6 +130,15 @@ describe('a write', () => {
     expect(sent).toEqual(['add Film']);
   });
 
+  it('… and only to that page: another one makes its own', async () => {
+    const work = add(film, {});
+    visit.unsubscribe();
+    await end(work);
+    visit = new Visit();
+    expect(await end(add(film, {}))).toMatchObject({ name: 'Film' });
+    expect(sent).toEqual(['add Film', 'add Film']);
+  });
+
   it('is found again by another page, unless that makes another one of the same name', async () => {
     [answers, isReadable] = [[null, null], false];
     await end(add(film, {}));

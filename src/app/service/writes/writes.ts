@@ -36,6 +36,7 @@ interface Try {
   form: { id: string };
   /** The records that were there before. */
   known: Set<string>;
+  /** None once it is done, and only the page hasn't heard so. */
   outcome?: Promise<Outcome<{ id: string }>>;
 }
 
@@ -162,7 +163,8 @@ export class Writes {
     const isHere = this.hereOnly(kind);
     const ofHome = this.tries.filter((tried) => tried.kind === kind && tried.homeId === homeId);
     const own = ofHome.find((tried) => draft && tried.draft === draft);
-    const earlier = own ?? ofHome.find((tried) => isKnownBy(kind, tried.form, form));
+    const isOpen = (tried: Try) => tried.outcome && isKnownBy(kind, tried.form, form);
+    const earlier = own ?? ofHome.find(isOpen);
     const known = earlier?.known ?? new Set(records.list().map(({ id }) => id));
     const madeOf = (tried: { id: string }) =>
       sightOf(
@@ -197,10 +199,9 @@ export class Writes {
     this.tries = [...this.tries.filter((other) => other !== earlier), tried];
     void outcome.then(({ failure }) => {
       // Back from where a link has led meanwhile, the page offers to make it still.
-      const isUnheard = !failure && draft && visit.closed;
-      if (isUnheard) tried.outcome = undefined;
-      const isOpen = isUnheard || failure === 'undone' || failure === 'unknown';
-      if (!isOpen) this.tries = this.tries.filter((other) => other !== tried);
+      if (!failure && draft && visit.closed) tried.outcome = undefined;
+      else if (failure !== 'undone' && failure !== 'unknown')
+        this.tries = this.tries.filter((other) => other !== tried);
     });
     return outcome;
   }
