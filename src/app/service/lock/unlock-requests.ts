@@ -22,8 +22,8 @@ export class UnlockRequests {
     return until > Date.now() ? until : 0;
   }
 
-  /** He has his answer. */
-  end(iotId: string): void {
-    this.ends.delete(iotId);
+  /** He has his answer, unless he has rung once more since he was to wait until then. */
+  end(iotId: string, until = Infinity): void {
+    if (this.openUntil(iotId) <= until) this.ends.delete(iotId);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { tuya } from '../../../platform/tuya';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DeviceService } from '../../../service/device.service';
@@ -94,6 +94,12 @@ export class LockComponent extends DevicePanel {
     { type: 'TURN', name: 'device.lock_panel.turn_only', note: 'device.lock_panel.turn_note' },
     { type: 'STUN', name: 'device.lock_panel.stun_only', note: '' },
   ] as const;
+
+  constructor() {
+    super();
+    // Who has rung once more while the lock was being told has had no answer yet.
+    effect(() => this.unlocking.isBusy() || untracked(() => this.askForVisitor()));
+  }
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -194,15 +200,20 @@ export class LockComponent extends DevicePanel {
     this.webrtc.initWebRTCClient(this.deviceId(), this.natType());
   }
 
-  private onRequest(until: number): void {
+  private askForVisitor(): void {
+    const { iotId = '' } = this.device();
+    const until = this.requests.openUntil(iotId);
+    if (!until || this.unlocking.isBusy() || this.visit.closed) return;
     this.platform.stopWaiting();
     this.ask(until);
     const { question } = this;
     // By the clock: a phone that sleeps stops timers, and nobody stands at the door any more.
     question.every(1000, () => {
-      if (Date.now() < until) return;
+      if (this.requests.openUntil(iotId)) return;
       question.unsubscribe();
-      if (this.isAsking()) this.toast.showAlertErrorToast('remote_unlock_late');
+      // Else a silent lock has let him in after all.
+      const isLate = Date.now() >= until;
+      if (isLate && this.isAsking()) this.toast.showAlertErrorToast('remote_unlock_late');
       this.isAsking.set(false);
     });
   }
@@ -210,16 +221,12 @@ export class LockComponent extends DevicePanel {
   /** Somebody has rung, and the lock asks whether to let him in. */
   private listenToRequests(): void {
     const { iotId = '' } = this.device();
-    const answer = () => {
-      const until = this.requests.openUntil(iotId);
-      if (until && !this.unlocking.isBusy()) this.onRequest(until);
-    };
     this.visit.add(
       this.bus.subscribe('remote_unlock_event', (request) => {
-        if (request.iotId === iotId) answer();
+        if (request.iotId === iotId) this.askForVisitor();
       }),
     );
-    answer();
+    this.askForVisitor();
     if (!isM137(this.device())) return;
     tuya
       .setRemoteUnlockListener({ iotId })

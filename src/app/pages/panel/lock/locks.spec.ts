@@ -1,4 +1,4 @@
-import type { Type } from '@angular/core';
+import { NgZone, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject, of } from 'rxjs';
@@ -42,6 +42,7 @@ beforeEach(() => {
   TestBed.inject(DiscoverHelperService).isOffline = () => false;
 });
 afterEach(() => {
+  simulatedPhone().change({ tuyaLocks: {} });
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
@@ -156,6 +157,25 @@ describe('a lock that asks to be opened', () => {
     verify();
     await vi.advanceTimersByTimeAsync(0);
     expect(requests.openUntil(iotId)).toBe(0);
+  });
+
+  it('is asked about again when it has rung once more and the answer fails', () => {
+    const { iotId = '' } = at.device(NAME)!;
+    const draw = () => TestBed.inject(NgZone).run(() => TestBed.tick());
+    simulatedPhone().change({ tuyaLocks: { [iotId]: { fault: 'silent' } } });
+    panel.onUnlockConfirmed();
+    verify();
+    vi.advanceTimersByTime(10_000);
+    TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId, seconds: 20 });
+    draw();
+    expect(panel.isAsking()).toBe(false);
+    vi.advanceTimersByTime(5000);
+    draw();
+    expect([panel.isAsking(), said]).toEqual([true, ['remote_unlock_unanswered']]);
+    // The silent lock has let him in after all.
+    TestBed.inject(UnlockRequests).end(iotId);
+    vi.advanceTimersByTime(1000);
+    expect([panel.isAsking(), said.length]).toEqual([false, 1]);
   });
 
   it('is asked about only as long as it waits', () => {

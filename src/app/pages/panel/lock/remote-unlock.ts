@@ -40,6 +40,7 @@ export class RemoteUnlock {
   private readonly toast = inject(CustomToastService);
   private readonly busy = signal(false);
   private attempt = new Visit();
+  private answering = new Visit();
 
   /** From the check of the finger to the lock's answer. */
   readonly isBusy = this.busy.asReadonly();
@@ -75,11 +76,14 @@ export class RemoteUnlock {
   private begin(visit: Visit, { iotId = '' }: Lock): Visit {
     this.attempt.unsubscribe();
     this.busy.set(true);
-    this.attempt = new Visit(() => {
-      this.busy.set(false);
+    const asked = this.requests.openUntil(iotId);
+    this.answering = new Visit(() => {
       // Not before: until the finger is known, another lock that rings would take the page away.
-      if (!visit.closed) this.requests.end(iotId);
+      if (!visit.closed) this.requests.end(iotId, asked);
+      this.busy.set(false);
     });
+    this.attempt = new Visit();
+    this.attempt.add(this.answering);
     visit.add(this.attempt);
     return this.attempt;
   }
@@ -103,7 +107,12 @@ export class RemoteUnlock {
   }
 
   private answerPlatform(attempt: Visit, { iotId = '' }: Lock, allow: boolean, ms: number): void {
-    const isDone = from(tuya.remoteLock({ iotId, allow })).pipe(map(() => true));
+    const answer = tuya.remoteLock({ iotId, allow }).then(() => {
+      // However often he has rung, he is in.
+      if (allow) this.requests.end(iotId);
+      return true;
+    });
+    const isDone = from(answer);
     this.await(attempt, isDone, ms, allow ? isDone : undefined);
   }
 
@@ -126,7 +135,7 @@ export class RemoteUnlock {
   private doubt(attempt: Visit, late: Observable<boolean>): void {
     const end = () => attempt.unsubscribe();
     this.toast.showErrorToast('remote_unlock_unanswered', undefined, READING_MS);
-    this.busy.set(false);
+    this.answering.unsubscribe();
     attempt.after(LATE_MS, end);
     const next = (isOpen: boolean) => {
       end();
