@@ -6,13 +6,7 @@ import { SettingsFrameComponent } from '../../manage/settings-frame/settings-fra
 import { ShareModule } from '../../share/share.module';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { AddPasswordPage } from '../temporary-passwords/add-password-page';
-import {
-  EAST_8,
-  east8Text,
-  latestEnd,
-  partsOf,
-  zoneAbroad,
-} from '../temporary-passwords/end-times';
+import { EAST_8, east8Text, latestEnd, partsOf } from '../temporary-passwords/end-times';
 import { answered } from '../temporary-passwords/passwords-page';
 
 /** A code that the Tuya platform makes for an end time, and that the lock knows without being told. */
@@ -27,7 +21,6 @@ export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
 
   readonly expireTime = signal(this.earliest());
   protected readonly shown = computed(() => partsOf(this.expireTime()));
-  protected readonly zone = zoneAbroad();
 
   protected readonly isPicking = signal(false);
   protected readonly thisYear = new Date().getFullYear();

@@ -9,7 +9,7 @@ import { SettingsFrameComponent } from '../../manage/settings-frame/settings-fra
 import { delHeaderText } from '../../share/delete-question';
 import { ShareModule } from '../../share/share.module';
 import { KeyRingComponent } from '../../../components/key-tag/key-ring.component';
-import { getExpiryDate, zoneAbroad } from '../temporary-passwords/end-times';
+import { getExpiryDate } from '../temporary-passwords/end-times';
 import { PasswordsPage, answered } from '../temporary-passwords/passwords-page';
 
 const MOST_PASSWORDS = 5;
@@ -73,8 +73,7 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
   }
 
   protected expiryOf({ end_time }: TempKeyRecord): string {
-    const line = getExpiryDate(end_time, this.texts);
-    return line && `${line} ${zoneAbroad()}`.trim();
+    return getExpiryDate(end_time, this.texts);
   }
 
   protected override onEnter(): void {

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { east8Text, getExpiryDate, latestEnd, partsOf, zoneAbroad } from './end-times';
+import { east8Text, getExpiryDate, latestEnd, partsOf } from './end-times';
 
 const WORDS: Record<string, string> = { expire_date_to: 'Until', year: '-', month: '-', day: '' };
 const texts = { get: (key: string) => WORDS[key.replace('device.lock_panel.', '')] };
@@ -25,15 +25,6 @@ describe('the end of a temporary password', () => {
   ])('at 23:00 in %s is %s for the platform', (zone, text) => {
     vi.stubEnv('TZ', zone);
     expect(east8Text(new Date(2024, 2, 5, 23))).toBe(text);
-  });
-
-  it.each([
-    ['Asia/Shanghai', ''],
-    ['Asia/Kolkata', 'UTC+05:30'],
-    ['America/Bogota', 'UTC-05:00'],
-  ])('in %s names its zone as "%s"', (zone, text) => {
-    vi.stubEnv('TZ', zone);
-    expect(zoneAbroad()).toBe(text);
   });
 
   it('lies on 1 March at the latest, seen from 29 February', () => {

@@ -1,14 +1,6 @@
-import { clockTime, phoneZone } from '../../../service/intelligent/clock-time';
 import type { Texts } from '../../../service/text.service';
 
 export const EAST_8 = 8 * 3_600_000;
-
-/** "UTC-05:00" on a phone whose clock isn't that of the door, or the visitor would be told a wrong time. */
-export function zoneAbroad(): string {
-  const zone = phoneZone();
-  const isAtDoor = zone * 60_000 === EAST_8;
-  return isAtDoor ? '' : `UTC${zone < 0 ? '-' : '+'}${clockTime(Math.abs(zone))}`;
-}
 
 /** Year, month, day, hour and minute on the phone's clock, in two digits at least. */
 export const partsOf = (time: Date): string[] =>
