@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { alarmHeadline } from '../../../service/device/sensor-words';
+import { DeviceReach } from '../../../service/helper/device-reach';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { Result } from '../../../service/model/result';
 import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
@@ -60,6 +61,7 @@ const MENU = [
 export class SecurityPage extends SecurityScreen {
   private readonly discover = inject(DiscoverHelperService);
   private readonly guardState = inject(GuardState);
+  private readonly reach = inject(DeviceReach);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   protected readonly menu = MENU;
@@ -204,7 +206,7 @@ export class SecurityPage extends SecurityScreen {
       .getRoster()
       .filter(({ id, type }) => type === 'DoorSensor' && (!watched || watched.includes(id)))
       .flatMap(({ id }) => this.uiData.getDeviceById(id) ?? [])
-      .filter(({ payload }) => payload?.firstAlarm === 1)
+      .filter((door) => door.payload?.firstAlarm === 1 && this.reach.isOnline(door))
       .map(({ name = '' }) => name);
   }
 
