@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { WheelComponent } from '../../../components/wheel/wheel.component';
 import { tuya } from '../../../platform/tuya';
+import { CloudClock } from '../../../service/api/cloud-clock';
 import { CommonService } from '../../../service/common.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
@@ -17,13 +18,14 @@ import { answered } from '../temporary-passwords/passwords-page';
   imports: [ShareModule, SettingsFrameComponent, KeyTagComponent, WheelComponent],
 })
 export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
+  private readonly clock = inject(CloudClock);
   private readonly common = inject(CommonService);
 
   readonly expireTime = signal(this.earliest());
   protected readonly shown = computed(() => partsOf(this.expireTime()));
 
   protected readonly isPicking = signal(false);
-  protected readonly thisYear = new Date().getFullYear();
+  protected readonly thisYear = this.clock.now().getFullYear();
   protected readonly year = signal(0);
   protected readonly month = signal(0);
   protected readonly day = signal(0);
@@ -62,7 +64,7 @@ export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
 
   /** From the next whole hour to a year ahead. */
   private choose(end: Date): void {
-    const time = Math.min(Math.max(+end, +this.earliest()), +latestEnd(new Date()));
+    const time = Math.min(Math.max(+end, +this.earliest()), +latestEnd(this.clock.now()));
     this.expireTime.set(new Date(time));
   }
 

@@ -10,6 +10,7 @@ import { InSightDirective } from '../../../directive/in-sight.directive';
 import { needsNativePlayer, playNatively } from '../../../platform/native-player';
 import { codeOf } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
+import { CloudClock } from '../../../service/api/cloud-clock';
 import { AnalysisService } from '../../../service/analysis.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { KEY_KINDS } from '../../../service/device/lock-key-kinds';
@@ -42,6 +43,7 @@ const ICONS: Record<EventFace, IconName> = {
 })
 export class LockEventHistoryComponent extends DevicePage {
   private readonly analysis = inject(AnalysisService);
+  private readonly clock = inject(CloudClock);
   private readonly lockLog = inject(LockLog);
   private readonly log = inject(LogService);
   private readonly modals = inject(ModalController);
@@ -84,7 +86,7 @@ export class LockEventHistoryComponent extends DevicePage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.analysis.onEvent('panelView', { deviceId: this.deviceId(), type: 'Lock', panel: 'logs' });
-    const days = daysToChoose(new Date());
+    const days = daysToChoose(this.clock.now());
     this.choices.set(days.map((day) => ({ label: day, value: day })));
     this.selectedDate.set(days[0]);
     this.loadFromScratch();
