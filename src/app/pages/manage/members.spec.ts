@@ -99,6 +99,20 @@ it.each([
   expect({ names, owner, notice }).toEqual(outcome);
 });
 
+it('says once that the members could not be read, and asks for them again', () => {
+  TestBed.inject(StorageService).setLocalStorageItem('userId', 'Anna');
+  at.cloud['getMemberList'] = () => of(null);
+  open(MemberComponent);
+  expect([notice, document.querySelector('[role=alert]')?.textContent]).toEqual([
+    undefined,
+    'Network request failure',
+  ]);
+  at.cloud['getMemberList'] = () => at.reply(() => [{ memberId: 'Anna', memberName: 'Anna' }]);
+  document.querySelector<HTMLElement>('.empty button')!.click();
+  pass();
+  expect(document.querySelector('.me b')?.textContent).toBe('Anna');
+});
+
 describe('an owner who hands his home over and stays', () => {
   it.each([
     [200, { notice: 'transfer', isOwner: false, owner: 'Cleo', went: ['/welcome'] }],

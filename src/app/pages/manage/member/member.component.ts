@@ -132,10 +132,11 @@ export class MemberComponent extends VisitedPage {
     this.isUnread.set(false);
     this.loading = this.home.getMemberList(this.homeId).subscribe((reply) => {
       this.isUnread.set(reply?.code !== 200);
-      if (!reply) return this.toast.showMessageToast('network_error');
+      // An empty page says so itself.
+      if (!reply && this.me()) return this.toast.showMessageToast('network_error');
       if (hasNoRight(reply)) return this.choice.wasRemoved(this.homeId);
-      if (reply.code === 200) this.take(reply);
-      this.toast.hideToast(NOTICE_MS);
+      if (reply?.code === 200) this.take(reply);
+      this.toast.hideToast(this.me() ? NOTICE_MS : 0);
     });
     this.visit.add(this.loading);
   }
