@@ -12,7 +12,6 @@ import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
 import { DeviceComponent } from './device/device.component';
-import { DevicePanelComponent } from './device-panel/device-panel.component';
 import { ListComponent } from './list/list.component';
 import { ScenePage } from './main/scene.page';
 
@@ -102,17 +101,4 @@ it('takes no device whose gateway is offline, and says so', async () => {
   tap('Reading lamp');
   expect(await shown()).not.toContain('When power on');
   expect(told.mock.calls).toEqual([[2014]]);
-});
-
-it('asks before the values that were chosen for a device are lost', async () => {
-  const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
-  const pop = vi.spyOn(TestBed.inject(NavigatorService), 'pop').mockReturnValue();
-  await open(DevicePanelComponent, { device: at.idOf('Air conditioner') });
-  const page = fixture.componentInstance as DevicePanelComponent;
-  [...document.querySelectorAll('button')]
-    .find((each) => each.textContent.trim() === 'Power On')!
-    .click();
-  page.ionViewWillEnter();
-  page.onBack();
-  expect([ask.mock.calls.length, pop.mock.calls.length]).toEqual([1, 0]);
 });

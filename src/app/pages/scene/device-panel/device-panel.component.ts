@@ -15,10 +15,7 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { onTone, payloadFor, stepPicture } from '../../../service/intelligent/device-states';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { StepPayload } from '../../../service/model/scene';
-import { isEqual } from '../../../utils/is-equal';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { UnsavedWork } from '../../share/unsaved-work';
 import { EditorPage } from '../editor-page';
 import { SceneOrbComponent } from '../orb/scene-orb.component';
 import * as rules from './device-values';
@@ -32,8 +29,6 @@ import * as rules from './device-values';
 })
 export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
   private readonly uiData = inject(UIDataService);
-  private readonly unsaved = inject(UnsavedWork);
-  private readonly visit = new Visit();
 
   /** The id. The parts of a thermostat share it, and differ in their type. */
   readonly device = input('');
@@ -45,7 +40,6 @@ export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
   private readonly record = signal<DeviceRecord | undefined>(undefined);
   protected readonly values = signal<rules.Values>({});
-  private begun: rules.Values = {};
   protected readonly isOn = computed(() => !!Number(this.values()['status']));
   protected readonly title = computed(() => this.time() || this.record()?.name);
 
@@ -78,8 +72,6 @@ export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    // Back from where a link has led, what was chosen is still there.
-    if (this.record()) return;
     const device = this.uiData
       .getDeviceParts(this.device())
       .find(({ type }) => !this.type() || type === this.type());
@@ -87,19 +79,11 @@ export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
     const isEdited = this.intelligent.getMotion().type === 'edit';
     const stored = isEdited ? this.intelligent.getAction().payload : undefined;
     this.record.set({ ...device, name: getThermostatMultiEquipmentName(device) || device.name });
-    this.values.set((this.begun = rules.startValues(device, stored, this.switchIndex())));
+    this.values.set(rules.startValues(device, stored, this.switchIndex()));
   }
 
   ionViewDidEnter(): void {
     if (!this.record()) this.onBack();
-  }
-
-  override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !isEqual(this.values(), this.begun),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
   }
 
   protected onChangeValue(field: string, value?: string | number): void {
@@ -135,7 +119,7 @@ export class DevicePanelComponent extends EditorPage implements ViewDidEnter {
     );
     this.finish(
       () => this.intelligent.setTimerList(changed),
-      () => super.onBack(),
+      () => this.onBack(),
     );
   }
 
