@@ -131,10 +131,10 @@ export class MemberComponent extends VisitedPage {
   private getMemberList(): void {
     this.isUnread.set(false);
     this.loading = this.home.getMemberList(this.homeId).subscribe((reply) => {
+      if (hasNoRight(reply)) return this.choice.wasRemoved(this.homeId);
       this.isUnread.set(reply?.code !== 200);
       // An empty page says so itself.
       if (!reply && this.me()) return this.toast.showMessageToast('network_error');
-      if (hasNoRight(reply)) return this.choice.wasRemoved(this.homeId);
       if (reply?.code === 200) this.take(reply);
       this.toast.hideToast(this.me() ? NOTICE_MS : 0);
     });

@@ -55,15 +55,14 @@ export abstract class LockKeysPage extends SettingsPage {
     if (notice) this.toast.showWaitMessageToast(notice);
   }
 
-  /** Reads what the page is about. */
-  protected read(work: () => Promise<unknown>): void {
+  /** Reads what the page is about. If that fails, a page that has nothing to show says so itself. */
+  protected read(work: () => Promise<unknown>, isEmpty: boolean): void {
     this.isUnread.set(false);
-    const reading = async () => {
-      await work().catch((failure: unknown) => {
+    const reading = () =>
+      work().catch((failure: unknown) => {
+        if (!isEmpty || !(failure instanceof LockFailure)) throw failure;
         this.isUnread.set(true);
-        throw failure;
       });
-    };
     this.ask(reading);
   }
 

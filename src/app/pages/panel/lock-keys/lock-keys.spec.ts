@@ -235,6 +235,7 @@ describe('the keys of a lock', () => {
     const { [keysOf]: readKeys, [usersOf]: readUsers } = at.cloud;
     for (const call of [keysOf, usersOf]) says(call, null);
     await open(page, KEYPAD, params);
+    expect([shown('[role=alert]').length, told]).toEqual([1, []]);
     Object.assign(at.cloud, { [keysOf]: readKeys, [usersOf]: readUsers });
     await tap('Retry');
     expect([shown('.row').join(), shown('[role=alert]')]).toEqual([

@@ -56,7 +56,7 @@ export class LockUnlockModeListComponent extends LockKeysPage {
   }
 
   protected load(): void {
-    this.read(() => this.access.readKeys());
+    this.read(() => this.access.readKeys(), !this.knowsKeys());
   }
 
   protected getKeyId(key: LockKey): string {

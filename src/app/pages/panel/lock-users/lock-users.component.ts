@@ -33,7 +33,7 @@ export class LockUsersComponent extends LockKeysPage {
   }
 
   protected load(): void {
-    this.read(() => this.access.readUsers());
+    this.read(() => this.access.readUsers(), !this.users().length && !this.knowsUsers());
   }
 
   protected addOtherUser(): void {
