@@ -73,9 +73,17 @@ journey.describe('between rooms', () => {
     const film = (playbackRate: number) =>
       tools.send('Animation.setPlaybackRate', { playbackRate });
     await film(0);
+    // The picture before goes by the clock, which doesn't wait for a busy machine.
+    const bothPictures = page.locator('#home-bg').evaluate(
+      (home) =>
+        new Promise<void>((see) => {
+          const look = () => home.childElementCount === 2 && see();
+          new MutationObserver(look).observe(home, { childList: true });
+        }),
+    );
     await press(app, 'Kitchen');
     await expect(cards(app)).toHaveCount(8 + 7);
-    await expect(page.locator('#home-bg > div')).toHaveCount(2);
+    await bothPictures;
     await light(app).focus();
     await film(1);
     await expect(cards(app)).toHaveCount(7);

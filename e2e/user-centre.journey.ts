@@ -235,7 +235,7 @@ journey('stores a city, but not over settings that could not be read', async ({ 
   await user.sees('Fail to edit');
   expect(await stored()).toEqual(before);
 
-  await user.goTo('Baotou', 'Inner Mongolia', 'Wuhai');
+  await user.goTo('Not Set', 'Inner Mongolia', 'Wuhai');
   await user.sees('Set Success');
   expect(await stored()).toEqual({ ...before, defaultLocation: '4&2' });
 });
