@@ -100,21 +100,6 @@ describe('arming', () => {
   });
 });
 
-it.each([
-  [999, 1, 'Still open: Door contact'],
-  [999, 0, ''],
-  [1, 1, ''],
-])('an armed home names the doors of range %i that stand open', (range, alive, words) => {
-  at.sim.security.range = [
-    { rangeId: 1, name: 'Ground floor', deviceList: [at.idOf('Smoke detector')] },
-  ];
-  at.sim.change(at.idOf('Door contact'), { alive, payload: { firstAlarm: 1 } });
-  at.sim.arm(1, range);
-  const page = open(SecurityPage);
-  vi.advanceTimersByTime(1000);
-  expect(page['state']()?.warning).toBe(words);
-});
-
 describe('the sirens', () => {
   it.each([
     [1, ['Siren'], true],

@@ -2,14 +2,12 @@ import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { alarmHeadline } from '../../../service/device/sensor-words';
-import { DeviceReach } from '../../../service/helper/device-reach';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { Result } from '../../../service/model/result';
 import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
 import { GuardState } from '../../../service/security/guard-state';
 import { placeText, timeText } from '../../../service/security/headlines';
 import { justChanged } from '../../../utils/just-changed';
-import { joinWords } from '../../../utils/languages';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
 import { ReadFailureComponent } from '../parts/read-failure.component';
@@ -61,7 +59,6 @@ const MENU = [
 export class SecurityPage extends SecurityScreen {
   private readonly discover = inject(DiscoverHelperService);
   private readonly guardState = inject(GuardState);
-  private readonly reach = inject(DeviceReach);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   protected readonly menu = MENU;
@@ -164,16 +161,13 @@ export class SecurityPage extends SecurityScreen {
     // Not "The whole house" for a range that nobody has named yet.
     const isNamed = rangeId !== undefined || this.reading() === 'fresh';
     const isEmpty = this.reading() === 'fresh' && !this.isWatching(rangeId ?? WHOLE_HOUSE);
-    const open = this.openDoors(rangeId ?? WHOLE_HOUSE).join(', ');
     return {
       look: 'guarded',
       isOpen: false,
       title: 'security.current_armed',
       last: 'security.last_known.armed',
       detail: isNamed ? this.security.getRangeText(rangeId) : '',
-      warning: isEmpty
-        ? 'security.nothing_watched'
-        : open && joinWords(this.texts, this.texts.get('security.still_open'), open),
+      warning: isEmpty ? 'security.nothing_watched' : '',
       button: 'security.withdrawal',
       act: () => this.onRemoveSecurity(),
     };
@@ -197,17 +191,6 @@ export class SecurityPage extends SecurityScreen {
   /** Some sensor that it names is in the home. */
   private isWatching(rangeId: number): boolean {
     return this.security.isValidRange(rangeId, this.uiData.getRoster());
-  }
-
-  /** An armed door that stands open lets anybody in unheard. */
-  private openDoors(rangeId: number): string[] {
-    const watched = this.security.getSecurityRangeFromCloud(rangeId)?.deviceList;
-    return this.uiData
-      .getRoster()
-      .filter(({ id, type }) => type === 'DoorSensor' && (!watched || watched.includes(id)))
-      .flatMap(({ id }) => this.uiData.getDeviceById(id) ?? [])
-      .filter((door) => door.payload?.firstAlarm === 1 && this.reach.isOnline(door))
-      .map(({ name = '' }) => name);
   }
 
   private tintStatusBar(): void {
