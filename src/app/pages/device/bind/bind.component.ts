@@ -8,6 +8,7 @@ import { CommonService } from '../../../service/common.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { FIVE_PIN_SOCKET, VELTA_FIVE_PIN_SOCKET } from '../../../service/device/type-derivation';
 import {
+  isInfraredRemote,
   isPanelGateway,
   isThermostatMultiDevice,
   isZigbeeDevice,
@@ -209,12 +210,11 @@ export class BindComponent extends JoinPage {
 
   /** What hangs on the gateways' radio now. One that joins again was offline. */
   private presentDevices(): Readonly<DeviceRecord>[] {
+    const hasRadio = (type: string) =>
+      isZigbeeDevice(type) && !isInfraredRemote(type) && type !== 'group';
     return this.uiData
       .getDevices()
-      .filter(
-        ({ type, alive }) =>
-          isZigbeeDevice(type) && type !== 'group' && (!this.fastNetMode() || alive === 1),
-      );
+      .filter(({ type, alive }) => hasRadio(type) && (!this.fastNetMode() || alive === 1));
   }
 
   private giveUp(text: string): void {
