@@ -4,7 +4,7 @@ import type { LightPayload } from '../../../service/model/device';
 import { SwitchPanel } from '../panel-frame/switch-panel';
 
 /** A light that fades reports where it is on its way. */
-export const FADE_MS = 2000;
+const FADE_MS = 2000;
 
 /** A channel that gives light: on and off, colour temperature and brightness, both from 1 to 100. */
 @Directive()
