@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TestHome } from '../../../test-home';
+import { ToastWidgetComponent } from '../../components/toast-widget/toast-widget.component';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { MessageService } from '../../service/helper/message.service';
@@ -63,6 +65,16 @@ describe('the home page', () => {
     show();
     expect(at.home.getHomeId()).toBe('b');
     expect(opened).toEqual(['/welcome']);
+  });
+
+  it('lets the user read why the page before has led here', () => {
+    const notices = TestBed.createComponent(ToastWidgetComponent);
+    TestBed.inject(CustomToastService).showFailToast('Removed');
+    at.home.setHomeList([record(at.sim.homeId)]);
+    show();
+    vi.advanceTimersByTime(1000);
+    notices.detectChanges();
+    expect((notices.nativeElement as HTMLElement).textContent).toContain('Removed');
   });
 
   it('ends whatever an installer was doing', () => {
