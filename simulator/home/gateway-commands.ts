@@ -55,6 +55,8 @@ const joining: Commands = {
     const { home, data } = call;
     const id = typeof data.id === 'string' ? data.id : home.nextZigbeeId();
     call.answer();
+    // Who misses this command needs another, however soon he is ready.
+    if (home.joinResults.get(id) === 'never') return;
     home.timers.laterFor('joining', JOINS_AFTER, () => join(call, id));
   },
   /** Whatever waits near the gateway joins, one device or, for an installer, all. */
