@@ -56,7 +56,7 @@ async function joinByHand(app: App, ssid: string): Promise<void> {
   await app.page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
 }
 
-/** The waits of the set-up pass quickly, until this shows. */
+/** The set-up's own waits pass quickly, until this shows. So do the limits of what others have to do meanwhile. */
 async function hurryTo({ page }: App, text: string, step = 1_000): Promise<void> {
   await expect(async () => {
     await page.clock.runFor(step);
@@ -225,7 +225,7 @@ journey('begins a replacement again whose end nobody has heard', async ({ open }
   await tap(app, 'OK');
   await joinByHand(app, (await openHotspot(app, { serialNo })).ssid);
   await tap(app, 'Start connecting');
-  await hurryTo(app, 'Successful gateway replacement');
+  await expect(page.getByText('Successful gateway replacement')).toBeVisible({ timeout: 60_000 });
   await hurryTo(app, 'All Devices');
   const { things } = await house(app);
   expect([things[old], things[serialNo]]).toEqual([undefined, expect.any(Object)]);
@@ -246,7 +246,7 @@ journey('takes a second hub for the first one’s place only', async ({ open }) 
   const { serialNo, ssid } = await openHotspot(app);
   await joinByHand(app, ssid);
   await tap(app, 'Start connecting');
-  await hurryTo(app, 'Successful gateway replacement');
+  await expect(page.getByText('Successful gateway replacement')).toBeVisible({ timeout: 60_000 });
   const after = await house(app);
   expect([after.things[old], after.things[serialNo]]).toEqual([undefined, expect.any(Object)]);
   expect(namesIn(after)).toEqual(namesIn(before));
