@@ -10,6 +10,8 @@ export default defineConfig({
     include: ['{src,simulator,tools}/**/*.test.ts'],
     globals: true,
     restoreMocks: true,
-    testTimeout: 30_000,
+    // Against hanging only: a busy machine is no fault.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
   },
 });

@@ -9,8 +9,24 @@ for (const name of ['localStorage', 'sessionStorage', 'Storage'] as const) {
   Object.defineProperty(globalThis, name, { value: jsdom.window[name], configurable: true });
 }
 
-// A busy machine needs more than the second and the five that Vitest grants.
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
+vi.setConfig({
+  // A busy machine needs more than the second and the five that Vitest grants.
+  testTimeout: 30_000,
+  hookTimeout: 30_000,
+  // All but `setImmediate`, by which the simulated database works: it would never wake again.
+  fakeTimers: {
+    toFake: [
+      'setTimeout',
+      'clearTimeout',
+      'setInterval',
+      'clearInterval',
+      'Date',
+      'performance',
+      'requestAnimationFrame',
+      'cancelAnimationFrame',
+    ],
+  },
+});
 const { waitFor } = vi;
 vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 

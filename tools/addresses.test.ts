@@ -60,7 +60,7 @@ const addressesInTemplate = (path: string) =>
     .filter((text) => IN_AN_AREA.test(text));
 
 describe('the routes', () => {
-  it('hold every address that the app uses', { timeout: 30_000 }, () => {
+  it('hold every address that the app uses', () => {
     const used = readdirSync('src/app', { encoding: 'utf8', recursive: true })
       .filter((path) => /(?<!\.spec|\.test)\.(ts|html)$/.test(path))
       .flatMap((path) =>

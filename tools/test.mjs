@@ -134,7 +134,7 @@ function execute(command, report) {
   return new Promise((resolve) => {
     const child = spawn(command.startsWith('node ') ? command : `npx --no-install ${command}`, {
       shell: true,
-      env: { ...process.env, OUTCOME: report, NO_COLOR: '1' },
+      env: { ...process.env, OUTCOME: report, NO_COLOR: '1', NODE_NO_WARNINGS: '1' },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';

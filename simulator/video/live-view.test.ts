@@ -67,7 +67,7 @@ describe('a video lock', () => {
     } finally {
       await browser.close();
     }
-  }, 20_000);
+  });
 
   it.each([
     ['who signs with another key', 403, { secretAccessKey: 'guessed' }],
