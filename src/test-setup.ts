@@ -9,24 +9,25 @@ for (const name of ['localStorage', 'sessionStorage', 'Storage'] as const) {
   Object.defineProperty(globalThis, name, { value: jsdom.window[name], configurable: true });
 }
 
-vi.setConfig({
-  // A busy machine needs more than the second and the five that Vitest grants.
-  testTimeout: 30_000,
-  hookTimeout: 30_000,
-  // All but `setImmediate`, by which the simulated database works: it would never wake again.
-  fakeTimers: {
-    toFake: [
-      'setTimeout',
-      'clearTimeout',
-      'setInterval',
-      'clearInterval',
-      'Date',
-      'performance',
-      'requestAnimationFrame',
-      'cancelAnimationFrame',
-    ],
-  },
+// What is begun while a clock stands still never ends, and keeps all waiting that comes after it in the same
+// database. So each test has one of its own; only the phone's files stay together.
+let database = crypto.randomUUID();
+indexedDB.open = (name, version) =>
+  IDBFactory.prototype.open.call(indexedDB, name === 'corvant' ? database : name, version);
+
+// The simulated browser has one clock for all frames. Ionic, which goes past the zone, would start it while a test's
+// time stands still, and nobody would get a frame again.
+const requestFrame = (draw: FrameRequestCallback) => setTimeout(() => draw(performance.now()), 16);
+const cancelFrame = (frame: number) => clearTimeout(frame);
+Object.assign(globalThis, {
+  requestAnimationFrame: requestFrame,
+  cancelAnimationFrame: cancelFrame,
+  __zone_symbol__requestAnimationFrame: requestFrame,
+  __zone_symbol__cancelAnimationFrame: cancelFrame,
 });
+
+// A busy machine needs more than the second and the five that Vitest grants.
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 const { waitFor } = vi;
 vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 
@@ -53,6 +54,7 @@ afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
   localStorage.clear();
+  database = crypto.randomUUID();
   simulatedPhone().kind = 'web';
   simulatedPhone().done.length = 0;
 });
