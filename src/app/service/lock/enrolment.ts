@@ -33,11 +33,12 @@ export const enrolment = (lockId: string, kind: LockKeyKind, active: boolean, co
 
 /**
  * What a lock's answer says of the enrolment of this kind. The answers to its settings come under the same
- * topic, and so does what somebody else enrols there.
+ * topic, and so does what somebody else enrols there. An end that names no kind is that of the one under way.
  */
 export function progressIn(data: Record<string, unknown>, kind: LockKeyKind): Progress | undefined {
   const [step, result] = [numberOf(data['step']), numberOf(data['result'])];
-  if (!KEY_KINDS[kind].source.includes(text(data['source']))) return undefined;
+  const source = text(data['source']);
+  if (source && !KEY_KINDS[kind].source.includes(source)) return undefined;
   if (step === ENDED) return { is: 'ended', error: REASONS[result ?? -1] };
   if (result !== 0) return undefined;
   if (step === ADDED) return { is: 'added' };

@@ -190,6 +190,16 @@ describe('the enrolment of a key', () => {
     expect(told).toEqual([]);
   });
 
+  it.each([
+    [{ step: 253, result: 2 }, 'enrollment_failed'],
+    [{ step: 255, result: 0 }, 'add'],
+  ])('is ended by %j, which names no kind', async (data, word) => {
+    at.sim.faults = { silent: true };
+    await open(AddKeyGuideComponent, VIDEO, { type: 'finger_print' });
+    answer(VIDEO, data);
+    expect(told).toEqual([word]);
+  });
+
   it('sends a password that was typed twice, and waits 20 s', async () => {
     at.sim.faults = { silent: true };
     await open(AddKeyGuideComponent, VIDEO, { type: 'password' });
