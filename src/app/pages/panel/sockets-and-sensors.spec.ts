@@ -415,6 +415,11 @@ describe('an alarm with contacts', () => {
     ]);
   });
 
+  it('asks nothing of who leaves without having typed', () => {
+    enter(HijackAlarmInfoComponent, { phone: '138' }).onBack();
+    expect(told).toEqual(['back']);
+  });
+
   it.each([
     ['Fall detector', 'addSOSEmergencyContact', '/manage/fall-detector-alert'],
     ['Front door', 'addCoerceFingerprint', '/manage/lock-hijack'],

@@ -48,7 +48,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
   readonly name = field('device.lock_panel.my_name', 10);
   readonly address = field('device.lock_panel.my_address', 30);
   protected readonly fields = [this.name, this.address];
-  private proposed: string[] = [];
+  private proposed = this.fields.map(() => '');
   private readonly stage = signal<'editing' | 'creating' | 'created'>('editing');
   readonly isReady = computed(
     () =>
