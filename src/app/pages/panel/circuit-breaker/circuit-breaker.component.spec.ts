@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import type { MockInstance } from 'vitest';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -13,6 +14,7 @@ describe('the lever of a circuit breaker', () => {
   let sent: object[];
   /** Whether a transport takes the command, and the breaker hears it. */
   let road: { isOpen: boolean; leadsHome: boolean };
+  let offline: MockInstance<DiscoverHelperService['isDeviceOffline']>;
 
   const tell = (translate: object) => {
     at.sim.change(id, { translate });
@@ -37,7 +39,8 @@ describe('the lever of a circuit breaker', () => {
     });
     at = new TestHome().open();
     params.deviceId = id = at.idOf('Lighting breaker');
-    vi.spyOn(TestBed.inject(DiscoverHelperService), 'isDeviceOffline').mockReturnValue(false);
+    offline = vi.spyOn(TestBed.inject(DiscoverHelperService), 'isDeviceOffline');
+    offline.mockReturnValue(false);
     page = createPage(CircuitBreakerComponent, params).componentInstance;
     page.ionViewWillEnter();
   });
@@ -77,6 +80,8 @@ describe('the lever of a circuit breaker', () => {
     byHand(2);
     page.onToggleStatus();
     expect([page.isClosed(), page.isTrippedByHand(), sent]).toEqual([false, true, []]);
+    // One that is out of reach, too, says that.
+    expect(offline).toHaveBeenCalledOnce();
     byHand(1);
     page.onToggleStatus();
     expect([page.isClosed(), page.isTrippedByHand(), sent.length]).toEqual([false, false, 1]);

@@ -68,6 +68,7 @@ export class CircuitBreakerComponent extends BreakerPanel {
         value: close ? CLOSE : TRIP,
       });
     },
+    allowed: () => !this.discover.isDeviceOffline(this.device()) && !this.isTrippedByHand(),
     patienceMs: BUS_MS,
   });
   readonly state = computed(() => {
@@ -83,7 +84,7 @@ export class CircuitBreakerComponent extends BreakerPanel {
   );
 
   onToggleStatus(): void {
-    if (!this.isTrippedByHand()) this.isClosed.set(!this.isClosed());
+    this.isClosed.set(!this.isClosed());
   }
 }
 
