@@ -96,8 +96,12 @@ export class HomeChoiceService {
       const home = this.find(homeId, list, choice, here);
       if (home) this.home.setHomeInfo(home);
     };
-    if (homes) look(homes);
-    else this.askForHomes().subscribe((reply) => look(this.homesIn(reply)));
+    if (homes) {
+      look(homes);
+      void this.widgets.refreshWidget();
+    } else {
+      this.askForHomes().subscribe((reply) => look(this.homesIn(reply)));
+    }
   }
 
   /** The cloud has just refused him something of this home, since he doesn't belong to it. */
