@@ -144,7 +144,7 @@ describe('a notification', () => {
 
   it('of a second lock waits until the visitor at the first has his answer', async () => {
     setUp('android');
-    TestBed.inject(NavigatorService).isShown = (_, param) => param?.['deviceId'] === 'gate';
+    TestBed.inject(NavigatorService).leadsTo = (_, param) => param?.['deviceId'] === 'gate';
     TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId: 'iot2', seconds: 30 });
     await arrives('push', { customContent: { categoryCode: 'jtmspro', devId: 'iot' } });
     expect(done).toEqual([]);

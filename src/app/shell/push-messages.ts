@@ -8,7 +8,6 @@ import { tuya } from '../platform/tuya';
 import { EventBusService } from '../service/event/event-bus.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
-import { UnlockRequests } from '../service/lock/unlock-requests';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
@@ -16,6 +15,7 @@ import { UserService } from '../service/user.service';
 import { joinWords } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
 import { LinkedPanel } from '../service/linked-panel';
+import { Visitors } from './visitors';
 
 /** What a notice of the cloud, or of the lock platform, says to the app. */
 interface NoticeContent {
@@ -46,9 +46,9 @@ export class PushMessages {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
-  private readonly requests = inject(UnlockRequests);
   private readonly texts = inject(TextService);
   private readonly user = inject(UserService);
+  private readonly visitors = inject(Visitors);
   private hasAlert = false;
 
   /** Events of the lock platform's own plug-in. */
@@ -150,7 +150,7 @@ export class PushMessages {
   }
 
   /** The lock platform's own page shows the door live, so it lies behind the second password, too. */
-  private showLockView(devId: string): void {
+  private showLockView(devId: string, ms = LOCK_VIEW_MS): void {
     const open = () =>
       void tuya
         .goToAlarm({ devId })
@@ -158,34 +158,25 @@ export class PushMessages {
     setTimeout(() => {
       if (!this.user.getAccessToken()) return;
       const deviceId = this.lockOf(devId)?.id;
+      if (deviceId && this.visitors.isAskedAtOther(deviceId)) {
+        return this.showLockView(devId, NEXT_DOOR_MS);
+      }
       if (deviceId && this.navigator.isShown('/device/lock', { deviceId })) open();
       else this.bus.publish('lock_panel_clicked', { from: 'equip-card', data: { deviceId }, open });
-    }, LOCK_VIEW_MS);
+    }, ms);
   }
 
   private openLockPanel(devId: string, ms = LOCK_PANEL_MS): void {
     setTimeout(() => {
-      if (this.isAskedAtOther(devId)) return this.openLockPanel(devId, NEXT_DOOR_MS);
       const lock = this.lockOf(devId);
-      if (!lock || this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
+      if (!lock) return;
+      if (this.visitors.isAskedAtOther(lock.id)) return this.openLockPanel(devId, NEXT_DOOR_MS);
+      if (this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
       this.panel.open(
         { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
         this.navigator.getCurrentUrl(),
       );
     }, ms);
-  }
-
-  /** The user is just asked whether to open another door: no finger shall hit the wrong one. */
-  private isAskedAtOther(devId: string): boolean {
-    return this.home
-      .getDevices()
-      .some(
-        ({ id, iotId }) =>
-          !!iotId &&
-          iotId !== devId &&
-          !!this.requests.openUntil(iotId) &&
-          this.navigator.isShown('/device/lock', { deviceId: id }),
-      );
   }
 
   private lockOf(devId: string) {

@@ -129,16 +129,13 @@ export class NavigatorService {
 
   /** Whether this page is in front, over the screen or in the pane: `isShown('/device/lock', { deviceId })`. */
   isShown(url: string, param: PageParams = {}): boolean {
-    const given = this.routeStack.at(-1)?.param;
-    return (
-      pageOf(this.getCurrentUrl()) === pageOf(url) &&
-      Object.entries(asTexts(param)).every(([name, text]) => given?.[name] === text)
-    );
+    return pageOf(this.getCurrentUrl()) === pageOf(url) && isGiven(param, this.routeStack.at(-1));
   }
 
-  /** Whether this page is in front, or will be once the change that is under way has happened. */
-  leadsTo(url: string): boolean {
-    return (this.next ?? this.routeStack).at(-1)?.url === absolute(url);
+  /** The same, or it will be once the change that is under way has happened. */
+  leadsTo(url: string, param: PageParams = {}): boolean {
+    const last = (this.next ?? this.routeStack).at(-1);
+    return !!last && pageOf(last.url) === pageOf(url) && isGiven(param, last);
   }
 
   /** Pages open beside the home page. */
@@ -221,3 +218,6 @@ export class NavigatorService {
     return this.router.serializeUrl(this.router.createUrlTree(commands));
   }
 }
+
+const isGiven = (param: PageParams, page?: RouteStackEntry): boolean =>
+  Object.entries(asTexts(param)).every(([name, text]) => page?.param[name] === text);

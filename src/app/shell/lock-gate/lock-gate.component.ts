@@ -13,6 +13,7 @@ import { LogService } from '../../service/log.service';
 import { type Result, isFresh } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { Visit } from '../../utils/visit';
+import { Visitors } from '../visitors';
 
 type LockRequest = AppEvents['lock_panel_clicked'];
 
@@ -21,6 +22,7 @@ const DIGITS = 4;
 const OPEN_AFTER_MS = 500;
 /** Nobody stands at the door any more who has rung before that. */
 const WAITS_FOR_MS = 60_000;
+const NEXT_DOOR_MS = 1000;
 const DIALOG_PRIORITY = 99;
 /** A phone that a ring has just woken up finds its network within this. */
 const WAKES_MS = 3000;
@@ -54,11 +56,13 @@ export class LockGateComponent {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
+  private readonly visitors = inject(Visitors);
 
   private request?: LockRequest;
   /** From the tap to the open page. What is still under way when it ends opens nothing. */
   private question?: Visit;
   private waiting: { request: LockRequest; since: number }[] = [];
+  private pause = Subscription.EMPTY;
   private check = Subscription.EMPTY;
 
   protected readonly isOpen = signal(false);
@@ -121,10 +125,7 @@ export class LockGateComponent {
     this.question = undefined;
     this.clear();
     this.isOpen.set(false);
-    const now = Date.now();
-    this.waiting = this.waiting.filter(({ since }) => now - since < WAITS_FOR_MS);
-    const next = this.waiting.shift();
-    if (next) this.ask(next.request);
+    this.askNext();
   }
 
   /** While nothing but the waiting notice is shown, the phone's back button is the way out. */
@@ -136,11 +137,29 @@ export class LockGateComponent {
   private onLockPanelClicked(request: LockRequest): void {
     this.log.log('LockGateComponent onLockPanelClicked', request.from);
     // One ring may come by two roads, and an impatient finger taps again.
-    const open = this.waiting.map((other) => other.request);
-    if (this.question) open.push(this.request!);
-    if (open.some((other) => isSame(other, request))) return;
-    if (!this.question) this.ask(request);
-    else this.waiting.push({ request, since: Date.now() });
+    if (this.question && isSame(this.request!, request)) return;
+    const earlier = this.waiting.find((other) => isSame(other.request, request));
+    if (this.question) {
+      if (!earlier) this.waiting.push({ request, since: Date.now() });
+      return;
+    }
+    this.waiting = this.waiting.filter((other) => other !== earlier);
+    this.ask(request);
+  }
+
+  /** A page that has just opened may ask about a visitor: whoever rings elsewhere waits for his answer. */
+  private askNext(): void {
+    this.pause.unsubscribe();
+    const now = Date.now();
+    this.waiting = this.waiting.filter(({ since }) => now - since < WAITS_FOR_MS);
+    const [next] = this.waiting;
+    if (!next || this.question) return;
+    if (this.visitors.isAskedAtOther(idOf(next.request))) {
+      this.pause = timer(NEXT_DOOR_MS).subscribe(() => this.askNext());
+    } else {
+      this.waiting.shift();
+      this.ask(next.request);
+    }
   }
 
   private ask(request: LockRequest): void {

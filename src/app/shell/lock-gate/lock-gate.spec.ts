@@ -1,9 +1,11 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
+import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { BIOMETRIC_ERRORS, BiometricsService } from '../../service/biometrics/biometrics.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
+import { UnlockRequests } from '../../service/lock/unlock-requests';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { LockGateComponent } from './lock-gate.component';
@@ -39,10 +41,11 @@ const dialog = () => {
   return document.querySelector('[role=dialog]');
 };
 const press = (button: string) => dialog()!.querySelector<HTMLElement>(button)!.click();
-const tapLock = (name: string, open?: () => void) =>
+const tapLock = (name: string, open?: () => void) => ask(at.idOf(name), open);
+const ask = (deviceId: string, open?: () => void) =>
   TestBed.inject(EventBusService).publish('lock_panel_clicked', {
     from: 'equip-card',
-    data: { deviceId: at.idOf(name), path: '/device/lock' },
+    data: { deviceId, path: '/device/lock' },
     open,
   });
 function cloudSays(body: unknown, more: object = {}): void {
@@ -104,6 +107,22 @@ it('opens for the right password only, and only what it names', () => {
   cloudSays(SET);
   expect(dialog()!.textContent).toContain('Garage door');
   expect(liveView).not.toHaveBeenCalled();
+});
+
+it('opens the second door that rings once the visitor at the first has his answer', () => {
+  for (const door of ['A', 'B']) at.sim.addThing(door, newThing(door, 'Lock_K591'));
+  at.updates.getThingShadowByHttp();
+  TestBed.inject(NavigatorService).leadsTo = (_, param) => param?.['deviceId'] === opened.at(-1);
+  const visitors = TestBed.inject(UnlockRequests);
+  TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId: 'iot-A', seconds: 30 });
+  for (const door of ['A', 'B']) ask(door);
+  cloudSays({ exist: false });
+  vi.advanceTimersByTime(5000);
+  expect([opened, questions.length]).toEqual([['A'], 1]);
+  visitors.end('iot-A');
+  vi.advanceTimersByTime(1000);
+  cloudSays({ exist: false });
+  expect(opened).toEqual(['A', 'B']);
 });
 
 it('asks once for a ring that comes by two roads', () => {
