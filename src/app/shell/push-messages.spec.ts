@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { EventBusService } from '../service/event/event-bus.service';
+import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { UnlockRequests } from '../service/lock/unlock-requests';
@@ -141,6 +142,19 @@ describe('a notification', () => {
     await arrives(event, { customContent });
     expect(done).toEqual(expected);
   });
+
+  it.each([
+    ['push', []],
+    ['openPush', ['root /welcome {"homeId":"h1"}']],
+  ] as const)(
+    'of a lock at home, by %s, while an installer works elsewhere',
+    async (event, led) => {
+      setUp('android');
+      vi.spyOn(TestBed.inject(UIDataService), 'isNormalMode').mockReturnValue(false);
+      await arrives(event, { customContent: { categoryCode: 'jtmspro', devId: 'iot' } });
+      expect(done).toEqual(led);
+    },
+  );
 
   it('of a second lock waits until the visitor at the first has his answer', async () => {
     setUp('android');

@@ -6,6 +6,7 @@ import { isPhone, phoneKind } from '../platform/phone';
 import { type PushNotice, onPushNotice } from '../platform/push';
 import { tuya } from '../platform/tuya';
 import { EventBusService } from '../service/event/event-bus.service';
+import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
@@ -47,6 +48,7 @@ export class PushMessages {
   private readonly navigator = inject(NavigatorService);
   private readonly panel = inject(LinkedPanel);
   private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
   private readonly user = inject(UserService);
   private readonly visitors = inject(Visitors);
   private hasAlert = false;
@@ -98,7 +100,7 @@ export class PushMessages {
     } else if (categoryCode === actions.ipc_doorlock && devId && opened) {
       this.showLockView(devId);
     } else if (categoryCode === 'jtmspro') {
-      this.openLockPanel(devId);
+      this.openLockPanel(devId, opened);
     }
   }
 
@@ -166,11 +168,18 @@ export class PushMessages {
     }, ms);
   }
 
-  private openLockPanel(devId: string, ms = LOCK_PANEL_MS): void {
+  private openLockPanel(devId: string, isTapped = false, ms = LOCK_PANEL_MS): void {
     setTimeout(() => {
       const lock = this.lockOf(devId);
       if (!lock) return;
-      if (this.visitors.isAskedAtOther(lock.id)) return this.openLockPanel(devId, NEXT_DOOR_MS);
+      if (this.visitors.isAskedAtOther(lock.id)) {
+        return this.openLockPanel(devId, isTapped, NEXT_DOOR_MS);
+      }
+      // Nothing but his own tap takes an installer away from the home that he works in.
+      if (!this.uiData.isNormalMode()) {
+        if (isTapped) this.open('panel', '/device/lock', this.home.getHomeId() ?? '', lock.id);
+        return;
+      }
       if (this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
       this.panel.open(
         { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
