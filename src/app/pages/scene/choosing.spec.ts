@@ -92,6 +92,25 @@ it('marks the scenes that are on a key', async () => {
   expect(marked.map((row) => row.textContent.trim())).toEqual(['Dinner']);
 });
 
+it('adds what is chosen to its own record, after a link has led to the editor of another', async () => {
+  const scenes = TestBed.inject(IntelligentService);
+  vi.spyOn(TestBed.inject(NavigatorService), 'navigateBack').mockReturnValue();
+  scenes.getSceneListFromCloud(at.sim.homeId);
+  scenes.setCurrentScene({ id: 'ours' });
+  scenes.setMotion({ target: 'action', type: 'add' });
+  scenes.setAction({ type: 'scene' });
+  await open(ListComponent);
+  scenes.cleanScene();
+  scenes.setCurrentScene({ id: 'another' });
+  scenes.setMotion({ target: 'action', type: 'edit', index: 3 });
+  fixture.componentInstance.ionViewWillEnter();
+  tap('Dinner');
+  expect(scenes.getCurrentScene()).toMatchObject({
+    id: 'ours',
+    actions: [{ type: 'scene', name: 'Dinner' }],
+  });
+});
+
 it('takes no device whose gateway is offline, and says so', async () => {
   const told = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertErrorToast');
   at.sim.setOnline(at.idOf('Home hub'), false);

@@ -13,10 +13,12 @@ export abstract class EditorPage implements ViewWillEnter {
   /** "action" on the way to a new record, whose editor isn't open yet. */
   readonly from = input('');
 
+  private readonly turn = this.intelligent.turn;
   private isFinished = false;
 
   ionViewWillEnter(): void {
     this.isFinished = false;
+    this.intelligent.resume(this.turn);
   }
 
   onBack(): void {

@@ -35,12 +35,36 @@ export class EditingState {
   private filterDevices: readonly string[] = [];
   private lastStamp = 0;
   /** Another one for each record that is begun: an editor that is returned to sees whether this is still its own. */
-  turn = 0;
+  turn: object = {};
+  /** How each turn was left, for as long as a page holds it. */
+  private readonly left = new WeakMap<object, () => void>();
 
   /** Begins with this record. The next page asks for it. */
   setCurrentScene(scene: Partial<EditingScene> = {}): void {
-    this.turn++;
+    this.leaveTurn({});
     this.put(scene);
+  }
+
+  /** For a page that is returned to: a link or a notice may have led to others, on which something else was begun. */
+  resume(turn: object): void {
+    if (turn === this.turn) return;
+    const restore = this.left.get(turn);
+    this.leaveTurn(turn);
+    restore?.();
+  }
+
+  private leaveTurn(next: object): void {
+    const { motion, timerList, filterDevices } = this;
+    const scene = this.scene();
+    const { condition, action } = this.drafts;
+    const drafts = [condition(), action()];
+    this.left.set(this.turn, () => {
+      Object.assign(this, { motion, timerList, filterDevices });
+      this.scene.set(scene);
+      condition.set(drafts[0]);
+      action.set(drafts[1]);
+    });
+    this.turn = next;
   }
 
   private put(scene: Partial<EditingScene>): void {

@@ -22,6 +22,7 @@ export class ValidTimeComponent {
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
   private readonly unsaved = inject(UnsavedWork);
+  private readonly turn = this.intelligent.turn;
   private readonly scene = this.intelligent.getCurrentScene();
   private readonly times = this.scene.validTime.wholeDay ? ALWAYS : this.scene.validTime;
 
@@ -56,6 +57,7 @@ export class ValidTimeComponent {
   }
 
   protected onConfirm(): void {
+    this.intelligent.resume(this.turn);
     this.intelligent.changeCurrentScene({ validTime: this.chosen() });
     this.navigator.navigateBack('/scene/detail');
   }

@@ -27,6 +27,7 @@ export class TimerDetailComponent extends SecurityScreen {
   private readonly picker = viewChild.required(TimePickerComponent);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
+  private readonly turn = this.intelligent.turn;
   readonly timer = signal(NEW_TIMER);
   private opened?: TimerForm;
   /** What the user has started with; the days are chosen on another page. */
@@ -43,9 +44,11 @@ export class TimerDetailComponent extends SecurityScreen {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.intelligent.resume(this.turn);
     const scene = this.intelligent.getCurrentScene();
-    const values =
-      this.security.getTimerDetail() ?? this.security.getSecurityAutomationDetail(scene);
+    const values = this.begun
+      ? this.timer()
+      : (this.security.getTimerDetail() ?? this.security.getSecurityAutomationDetail(scene));
     this.timer.set({
       ...values,
       timerId: scene.id,
