@@ -154,6 +154,23 @@ describe('every write to the cloud', () => {
     expect([await end(kind.delete!()), told, await ours(kind)]).toEqual([true, [], 0]);
   });
 
+  it('has a duress key call the number of the second try only', async () => {
+    const lock = at.idOf('Front door');
+    const keys = duressKeysOf(TestBed.inject(HttpApiService), lock);
+    const [{ id }] = at.sim.lockKeys[lock];
+    const add = (phone: string) => {
+      const key = { id, name: 'Ours', phone, address: 'Here' };
+      return end(TestBed.inject(Writes).add(new Visit(), keys, key));
+    };
+    at.fail({ operation: 'POST', lost: true });
+    at.fail({ operation: 'GET', cut: true, times: 99 });
+    await add('13800138009');
+    at.mend();
+    expect(await add('13800138010')).toMatchObject({ phone: '13800138010' });
+    await keys.renew();
+    expect(keys.list().map(({ phone }) => phone)).toEqual(['13800138010']);
+  });
+
   it('places a home under the name that another phone has just given it', async () => {
     const { homeId } = at.sim;
     await end(firstValueFrom(TestBed.inject(HttpApiService).renameHome(homeId, 'Villa', '')));

@@ -181,6 +181,7 @@ export class Writes {
         const wanted = { ...form, id: made?.id ?? '' };
         if (made && own) return this.changeFresh(records, made.id, () => wanted);
         if (made && isSame(records, made, wanted)) return { done: made };
+        if (made?.id === form.id) return this.changeFresh(records, made.id, () => wanted);
         // Another one, which only bears the same name.
         if (made) known.add(made.id);
       }

@@ -1,4 +1,4 @@
-import { type Observable, firstValueFrom, map } from 'rxjs';
+import { type Observable, firstValueFrom, map, of, switchMap } from 'rxjs';
 import type { HttpApiService } from '../../../service/api/http-api.service';
 import type { AlarmContact } from '../../../service/model/alarm';
 import { type Result, isFresh } from '../../../service/model/result';
@@ -49,25 +49,32 @@ export function contactsOf(
 }
 
 /** The keys of a lock that raise the silent alarm, each with the person who is told. */
-export const duressKeysOf = (cloud: HttpApiService, serialNo: string): Records<Contact> => ({
-  kind: 'duress-key',
-  // The list leaves out the address.
-  essence: ({ id, name, phone }) => [id, name, phone],
-  ...read(() =>
-    cloud.getCoerceFingerprint(serialNo).pipe(
-      map((reply) =>
-        withBody(reply, (alarm) =>
-          alarm?.duressAlarmTargets?.map(({ keyId, name, phone }) => ({
-            id: keyId,
-            name,
-            phone,
-            address: '',
-          })),
+export function duressKeysOf(cloud: HttpApiService, serialNo: string): Records<Contact> {
+  const add = ({ id, name, address, phone }: Contact) =>
+    cloud.addCoerceFingerprint(serialNo, id, name, address, phone);
+  const remove = (keyId: string) => cloud.deleteCoerceFingerprint(serialNo, keyId);
+  return {
+    kind: 'duress-key',
+    // The list leaves out the address.
+    essence: ({ id, name, phone }) => [id, name, phone],
+    ...read(() =>
+      cloud.getCoerceFingerprint(serialNo).pipe(
+        map((reply) =>
+          withBody(reply, (alarm) =>
+            alarm?.duressAlarmTargets?.map(({ keyId, name, phone }) => ({
+              id: keyId,
+              name,
+              phone,
+              address: '',
+            })),
+          ),
         ),
       ),
     ),
-  ),
-  add: ({ id, name, address, phone }) =>
-    cloud.addCoerceFingerprint(serialNo, id, name, address, phone),
-  delete: (keyId) => cloud.deleteCoerceFingerprint(serialNo, keyId),
-});
+    add,
+    // The cloud would keep the old number beside the new one.
+    edit: (key) =>
+      remove(key.id).pipe(switchMap((reply) => (reply?.code === 200 ? add(key) : of(reply)))),
+    delete: remove,
+  };
+}
