@@ -24,6 +24,8 @@ const DISCOVERY_MS = 60_000;
 const CONFIRM_MS = 120_000;
 const NOTICE_MS = 1_500;
 const LOOK_UP_MS = 1_000;
+/** Within this time a phone that has slept hears what has happened meanwhile. */
+const WAKING_MS = 10_000;
 
 const SOCKETS = ['BlemeshGateway', 'TrackSocket'];
 
@@ -101,9 +103,14 @@ export class DeviceScanSPSComponent extends SetUpPage {
     this.confirming.unsubscribe();
     const confirming = (this.confirming = this.begin());
     const waiting = this.wait('gateway.device_config');
-    waiting.after(CONFIRM_MS, () => {
+    const giveUp = () => {
       waiting.unsubscribe();
       this.fail('errors.timeout', NOTICE_MS);
+    };
+    const end = Date.now() + CONFIRM_MS;
+    waiting.after(CONFIRM_MS, () => {
+      if (Date.now() - end < LOOK_UP_MS) giveUp();
+      else waiting.after(WAKING_MS, giveUp);
     });
     const onJoined = () => {
       confirming.unsubscribe();
