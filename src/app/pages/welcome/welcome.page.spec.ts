@@ -163,13 +163,14 @@ describe('the welcome page', () => {
 
   describe('with a link', () => {
     it.each([
-      ['log', 'forward /security/alarm-log'],
-      ['setting', 'forward /userCenter/widgets'],
-    ])('opens the target of "%s" over itself, and the home after it', (type, target) => {
+      ['log', 1500, 'forward /security/alarm-log'],
+      ['setting', 1500, 'forward /userCenter/widgets'],
+      ['sps_overload', 0, 'forward /overloads{"id":"d9","from":"welcome"}'],
+    ])('opens the target of "%s" over itself, and the home after it', (type, ms, target) => {
       const { page, opened, launch } = setUp();
-      launch.ask({ type });
+      launch.ask({ type, route: '/overloads', deviceId: 'd9' });
       page.ionViewWillEnter();
-      vi.advanceTimersByTime(1500);
+      vi.advanceTimersByTime(ms);
       expect(opened).toEqual([target]);
 
       page.ionViewWillLeave();

@@ -314,6 +314,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     } else if (this.isForOther()) {
       // The list of homes leads on as soon as it is there.
       this.openHomeAfter(HOMES_WAIT_MS, 'errors.network_error');
+    } else if (target.type === 'sps_overload') {
+      // The history asks the cloud itself, and a socket under too much load shouldn't wait.
+      this.leaveSoon(() => this.panel.open(target), 0);
     } else if (namesDevice(target)) {
       const wait = this.openHomeAfter(LINK_WAIT_MS, 'device.not_in_home');
       wait.every(LINK_POLL_MS, () => {
@@ -336,8 +339,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     return wait;
   }
 
-  private leaveSoon(open: () => void): void {
-    const delay = Math.max(0, SHORTEST_VISIT_MS - (Date.now() - this.welcomeStartTime));
+  private leaveSoon(open: () => void, shortestMs = SHORTEST_VISIT_MS): void {
+    const delay = Math.max(0, shortestMs - (Date.now() - this.welcomeStartTime));
     this.newWait().after(delay, () => {
       this.ledOn();
       open();
