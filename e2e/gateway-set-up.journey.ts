@@ -140,6 +140,17 @@ journey('adds a wired gateway on iOS, after one that is somebody else’s', asyn
   expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
 });
 
+journey('adds a wired gateway on Android, which has joined its hotspot', async ({ open }) => {
+  const app = await pickGateway(open, 'android');
+  const { serialNo } = await openHotspot(app);
+  await tap(app, 'Wired network', 'Next');
+  await hurryTo(app, 'Start connecting', 5_000);
+  await tap(app, 'Start connecting');
+  await hurryTo(app, 'The gateway is successfully bound');
+  await hurryTo(app, 'All Devices');
+  expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
+});
+
 journey('is told what may be wrong when the gateway stays off the Wi-Fi', async ({ open }) => {
   const app = await pickGateway(open, 'ios');
   await tap(app, 'Wireless network', 'I have connected');

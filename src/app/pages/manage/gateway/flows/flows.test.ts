@@ -179,7 +179,7 @@ class Scene {
           this.note(`join ${ssid}`);
           (ssid.endsWith('far') ? failed : joined)();
         },
-        leaveHotspot: quiet,
+        leaveHotspot: () => this.note('leave'),
       },
       knowsWifiName: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
@@ -505,6 +505,16 @@ describe('a replacement', () => {
 });
 
 describe('a set-up by cable', () => {
+  it.each([
+    ['wired', ['0 /manage/gateway/wired']],
+    ['wireless', ['0 leave']],
+  ])('takes over the hotspot: %s', (connectType, end) => {
+    Object.assign(scene.record, { connectType, formPage: 'change_con_type' });
+    scene.onboard();
+    scene.visit.unsubscribe();
+    expect(scene.story.filter((line) => /leave|wired/.test(line))).toEqual(end);
+  });
+
   it.each<[string, (scene: Scene) => unknown, string]>([
     ['binds', () => undefined, '10 /welcome'],
     ['replaces', (it) => (it.record.formPage = 'replace_gateway'), '10 /welcome'],

@@ -87,8 +87,8 @@ export class OnboardingFlow {
 
   private chooseUplink(): void {
     this.advance({ init_gateway: 'success', connect_gateway: 'loading' });
-    const { commands, connectivity, navigator, record } = this.run.app;
-    if (record.connectType === 'wired') return navigator.navigateForward('/manage/gateway/wired');
+    const { commands, connectivity, record } = this.run.app;
+    if (record.connectType === 'wired') return this.run.handOver('/manage/gateway/wired');
     if (!connectivity.connectAPMode()) return this.run.fail('please_retry');
     const stage = this.stage('connect_gateway', REPLY_LIMIT_MS);
     commands.useWireless();

@@ -35,6 +35,7 @@ const ONLINE_POLL_MS = 3_000;
 export class SetUpRun {
   readonly homeId: string;
   private isWaiting = false;
+  private goesOnThere = false;
 
   constructor(
     readonly app: SetUpServices,
@@ -45,7 +46,7 @@ export class SetUpRun {
       app.record.isAdding = false;
       app.record.holdsLink = false;
       this.endWait();
-      app.wifi.leaveHotspot();
+      if (!this.goesOnThere) app.wifi.leaveHotspot();
       host.show('none');
     });
   }
@@ -91,6 +92,12 @@ export class SetUpRun {
     this.app.record.isAdding = false;
     this.host.show('none');
     this.host.alert(code, onRead);
+  }
+
+  /** The set-up goes on there: the phone stays on the hotspot. */
+  handOver(url: string): void {
+    this.goesOnThere = true;
+    this.app.navigator.navigateForward(url);
   }
 
   /** The gateway closes its hotspot, and the phone falls back to its usual network. */
