@@ -4,7 +4,7 @@ import { TestHousehold } from '../../test-cloud-calls';
 import { HttpApiService } from '../service/api/http-api.service';
 import { CustomToastService } from '../service/custom-toast.service';
 import { GlobalUpdateService } from '../service/global-update.service';
-import { CloudHomes } from '../service/home/cloud-homes';
+import { CloudHomes, type NewHome } from '../service/home/cloud-homes';
 import { CloudRemoval } from '../service/home/cloud-removal';
 import { CloudRooms } from '../service/home/cloud-rooms';
 import { IntelligentService } from '../service/intelligent.service';
@@ -183,6 +183,20 @@ describe('every write to the cloud', () => {
     at.fail({ operation: 'POST', lost: true });
     expect(await end(place())).toEqual({ id: homeId, name: 'Villa', areaCode: '110101' });
     expect([at.homes(), told]).toEqual([['Villa'], []]);
+  });
+
+  it('renames a home, with the names of its place as its address', async () => {
+    const { homeId } = at.sim;
+    const api = TestBed.inject(HttpApiService);
+    await end(firstValueFrom(api.editHomeAddress(homeId, 'Ours', '110101')));
+    const homes = TestBed.inject(CloudHomes);
+    const change = (home: NewHome) => ({ ...home, name: 'Villa' });
+    await end(TestBed.inject(Writes).change(new Visit(), homes, homeId, change));
+    const { homeName, homeAddress, homeProvince, homeCity, homeDistrict } = (await end(
+      firstValueFrom(api.getHomeList()),
+    ))!.body[0];
+    expect([homeName, homeAddress]).toEqual(['Villa', homeProvince + homeCity + homeDistrict]);
+    expect(homeProvince).toBeTruthy();
   });
 
   it('takes a device for gone only in its own home', async () => {

@@ -4,7 +4,7 @@ import { HttpApiService } from '../api/http-api.service';
 import type { HomeRecord } from '../model/home';
 import { type Result, isFresh } from '../model/result';
 import type { Records, Sent } from '../writes/records';
-import { HomeStore } from './home-store';
+import { HomeStore, addressOf } from './home-store';
 
 export interface NewHome {
   id: string;
@@ -32,10 +32,10 @@ export class CloudHomes implements Records<NewHome> {
   readonly kind = 'home';
   readonly essence = ({ name }: NewHome) => name;
   readonly list = () =>
-    this.store.getHomeListFromStorage().map(({ homeId, homeName, homeAddress }) => ({
-      id: homeId,
-      name: homeName,
-      address: homeAddress,
+    this.store.getHomeListFromStorage().map((home) => ({
+      id: home.homeId,
+      name: home.homeName,
+      address: addressOf(home)?.trim() ?? '',
     }));
 
   readonly renew = async (): Promise<boolean> => {

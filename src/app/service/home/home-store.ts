@@ -14,6 +14,12 @@ import { UserInfoService } from '../user/user-info.service';
 export type StoredHome = Partial<HomeRecord>;
 export type Owner = Pick<MemberRecord, 'memberId' | 'memberName'>;
 
+/** In words: the names of its place, or what somebody has typed. */
+export const addressOf = (home: StoredHome): string | undefined =>
+  home.homeAreaCode
+    ? [home.homeProvince, home.homeCity, home.homeDistrict].join('')
+    : home.homeAddress;
+
 const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
 
 /**
@@ -38,9 +44,7 @@ export class HomeStore {
   }
 
   getHomeAddress(): string | undefined {
-    const home = this.home();
-    if (!home?.homeAreaCode) return home?.homeAddress;
-    return [home.homeProvince, home.homeCity, home.homeDistrict].join('');
+    return addressOf(this.home() ?? {});
   }
 
   isHomeOwner(): boolean | undefined {
