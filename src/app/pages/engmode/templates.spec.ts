@@ -160,16 +160,17 @@ describe("the installer's first page", () => {
 describe('the page of a template', () => {
   const view = () => open(ViewTemplateComponent, { id: 't1', name: 'Flat' });
 
-  it('shows all rooms of a template that was saved in another language, or has lost its floors', () => {
-    const rooms = content.rooms.map((room) => ({ ...room, floor: '一楼' }));
+  it('shows all rooms under the stored names of their floors, though the floors themselves are lost', () => {
+    const floors: Record<string, string> = { '1F': '一楼', '2F': '二楼' };
+    const rooms = content.rooms.map((room) => ({ ...room, floor: floors[room.floor!] }));
     const fixture = TestBed.createComponent(TemplateTabsComponent);
     const shown = engmode.reconfigTplData({ ...content, rooms, constructedRooms: [] });
     fixture.componentRef.setInput('content', shown);
     fixture.detectChanges();
     const titles = [...document.querySelectorAll('.storey :is(h2, h3)')];
     expect(titles.map((it) => it.textContent)).toEqual([
-      ...['1F', 'Living room', 'Kitchen'],
-      ...['2F', 'Bedroom'],
+      ...['一楼', 'Living room', 'Kitchen'],
+      ...['二楼', 'Bedroom'],
     ]);
   });
 

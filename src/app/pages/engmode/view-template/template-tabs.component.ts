@@ -3,7 +3,6 @@ import {
   Component,
   computed,
   effect,
-  inject,
   input,
   signal,
   viewChild,
@@ -13,13 +12,11 @@ import { RoomPictureComponent } from '../../../components/room-picture/room-pict
 import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
 import { SCENE_CONTROLLER } from '../../../service/device/type-derivation';
 import type { TemplateDevice, WorkingContent } from '../../../service/model/template';
-import { TextService } from '../../../service/text.service';
 import { frameByFrame, groupsByFrame } from '../../../utils/frame-by-frame';
 import { sceneTone } from '../../scene/scene-tone';
 import { ShareModule } from '../../share/share.module';
 import { ChannelPlaceComponent } from '../wizard/channel-place.component';
 import { isScenePanel, keysOf } from '../wizard/key-bindings';
-import { wizardRooms } from '../wizard/rooms';
 
 const TABS = ['room_equipment', 'equipment_name', 'intelligence', 'scene_btn'] as const;
 const PER_FRAME = 6;
@@ -38,7 +35,6 @@ export class TemplateTabsComponent {
   readonly content = input.required<WorkingContent>();
 
   private readonly page = viewChild.required(IonContent);
-  private readonly texts = inject(TextService);
 
   protected readonly tabs = TABS;
   protected readonly sceneTone = sceneTone;
@@ -46,12 +42,13 @@ export class TemplateTabsComponent {
   protected readonly deviceActiveTab = signal(0);
   protected readonly sceneActiveTab = signal(0);
 
-  /** Floors are called as here, whoever has saved the template. */
-  protected readonly rooms = computed(() =>
-    wizardRooms(this.content().rooms, this.texts.list('add_room.floors')),
-  );
+  protected readonly rooms = computed(() => this.content().rooms);
+  /** As they were saved, like all that stands on them; a room is shown also where its floor is missing. */
   protected readonly floors = groupsByFrame(() => {
-    const names = new Set(this.rooms().map(({ floor }) => floor));
+    const names = new Set([
+      ...this.content().constructedRooms.map(({ name }) => name),
+      ...this.rooms().map(({ floor }) => floor),
+    ]);
     return [...names].map((name) => ({
       name,
       entries: this.rooms().filter(({ floor }) => floor === name),
