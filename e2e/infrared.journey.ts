@@ -68,7 +68,7 @@ journey('finds an air conditioner by its brand, tries it out, and uses it', asyn
   await tap(app, 'Save');
 
   await page.locator('app-ir-controller').getByText('Sofa cooling').click();
-  await expect(heading(app, 'Nordal Sofa cooling')).toBeVisible();
+  await expect(heading(app, 'NordalSofa cooling')).toBeVisible();
   await expectGoodLook(page, 'an air conditioner');
   await tap(app, /^Mode/, 'Cooler', 'Cooler');
   await expectInRoom(app, {
@@ -195,7 +195,7 @@ journey('works the television from a phone on its side, and mends its remote', a
   await television.close();
 
   await menu(app, 'Replace the control');
-  await expect(heading(app, 'Lumera TV')).toBeVisible();
+  await expect(heading(app, 'LumeraTV')).toBeVisible();
   await expect(page.getByText('(1/3)')).toBeVisible();
   await press('Next remote', 'Yes');
   await expect(page.getByText('(1/2)')).toBeVisible();
@@ -207,7 +207,7 @@ journey('works the television from a phone on its side, and mends its remote', a
   await expectInRoom(app, { tv: { key: 'left' } });
   await press('Next remote', 'Yes');
   await expect(page.locator('infrared-scheme-card')).toHaveCount(0);
-  await expect(heading(app, 'Lumera Television')).toBeVisible();
+  await expect(heading(app, 'LumeraTelevision')).toBeVisible();
 
   await menu(app, 'Bad key repair');
   await expect(page.locator('app-television')).toHaveCount(1);

@@ -6,7 +6,6 @@ import type { DeviceRecord } from '../../../service/model/device';
 import type { Order } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { TextService } from '../../../service/text.service';
-import { joinWords } from '../../../utils/languages';
 import { DevicePanel } from '../panel-frame/device-panel';
 
 const isSet = (flag: unknown) => String(flag) === 'true';
@@ -56,7 +55,7 @@ export abstract class RemotePanel extends DevicePanel {
   readonly title = computed(() => {
     if (this.isRepairKey()) return this.texts.get('infrared.select_repair_key');
     const name = this.shownName() || this.texts.get(`device_type.${this.type}`);
-    return joinWords(this.texts, this.remote()?.brandName ?? this.brandName(), name);
+    return (this.remote()?.brandName ?? this.brandName()) + name;
   });
 
   override ionViewWillEnter(): void {
