@@ -145,7 +145,7 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   ionViewWillEnter(): void {
     this.shown.onEnter();
     const { id: deviceId, type } = this.device();
-    if (!deviceId) return this.log.log(`EquipDetailComponent no device for ${this.id()}`);
+    if (!deviceId) return this.log.log(`EquipDetail no device for ${this.id()}`);
     this.analysis.onEvent('detailView', { deviceId, type });
     this.naming.forget();
     this.keys.onEnter();
