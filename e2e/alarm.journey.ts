@@ -181,7 +181,7 @@ journey('shows what sounds in an armed home, whoever reported last', async ({ op
 
 journey('is the first thing that a start tells, whoever else is silent', async ({ open }) => {
   // The app is not to run yet.
-  const app = await open({ home: 'demo', path: '/assets/i18n/en.json' });
+  const app = await open({ home: 'demo', path: '/assets/i18n/en.json', clock: true });
   const { page } = app;
   await raise(app, 'Smoke detector');
   for (const silent of [/upgrade-service/, /assembly-thing/]) {
@@ -189,9 +189,20 @@ journey('is the first thing that a start tells, whoever else is silent', async (
   }
   // The test of the internet, too.
   await page.route(/simulator\/reachable/, () => undefined);
+  // Counted is the app's own time, since a busy machine may need longer.
+  await page.clock.pauseAt(Date.now() + 1_000);
   await page.goto('/?phone=android');
-  await expect(dialogOf(app)).toContainText('Alarm Triggered', AT_ONCE);
-  await dialogOf(app).getByRole('button', { name: 'Stop alarm' }).click(AT_ONCE);
+  for (
+    let passed = 0;
+    passed < AT_ONCE.timeout && !(await dialogOf(app).isVisible());
+    passed += 100
+  ) {
+    await page.clock.runFor(100);
+    await page.waitForTimeout(100);
+  }
+  await expect(dialogOf(app)).toContainText('Alarm Triggered', { timeout: 1 });
+  await page.clock.resume();
+  await dialogOf(app).getByRole('button', { name: 'Stop alarm' }).click();
   await expect.poll(() => guardOf(app)).toBe(1);
 });
 

@@ -126,6 +126,7 @@ journey.describe('a bad day', () => {
     await day.account('POST', 'faults', { operation: 'assembly-thing', hang: true });
     await waitOut(day, 'assembly-thing', () => day.press('Refresh'));
     await expect(notice(day)).toContainText('Unable to get device data');
+    await day.app.hearsBroker();
     await day.switchLight();
   });
 
