@@ -37,6 +37,15 @@ describe.each(['', '_en'])('the manuals%s', (suffix) => {
     expect(files.filter((file) => !existsSync(file))).toEqual([]);
   });
 
+  it('have today’s style: `node help-site/build.mjs` puts it there', () => {
+    const [built, ...parts] = [
+      'help-site/public/manual.css',
+      'src/theme/tokens.css',
+      'help-site/manual.css',
+    ].map((path) => readFileSync(path, 'utf8'));
+    expect(parts.filter((part) => !built.includes(part))).toEqual([]);
+  });
+
   it('are found by their place, and are empty where there is none', () => {
     expect(manualAt(series, { seriesIndex: '3', index: '0' }).icon).toBe('Gateway');
     expect(manualAt(locks, { index: '5' }).name).toBe('K591');
