@@ -14,6 +14,7 @@ import { NameErrorComponent } from '../../components/name-error/name-error.compo
 import { PowerButtonComponent } from '../../components/power-button/power-button.component';
 import { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { PushNoteComponent } from '../../components/push-note/push-note.component';
+import { ReadFailureComponent } from '../../components/read-failure/read-failure.component';
 import { ChoiceRowsComponent } from '../../components/setting-rows/choice-rows.component';
 import { SwitchRowComponent } from '../../components/setting-rows/switch-row.component';
 import { SliderComponent } from '../../components/slider/slider.component';
@@ -54,6 +55,7 @@ export const ShareModule = [
   PowerButtonComponent,
   ProgressTipDialogComponent,
   PushNoteComponent,
+  ReadFailureComponent,
   SecretFieldComponent,
   SecurityDirective,
   SliderComponent,

@@ -7,6 +7,7 @@ import {
 } from '@angular/core';
 import { ApplianceArtComponent } from '../../../components/appliance-art/appliance-art.component';
 import { IconComponent } from '../../../components/icon/icon.component';
+import { ReadFailureComponent } from '../../../components/read-failure/read-failure.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
 import { InfraredSchemeCardComponent } from '../infrared-scheme-card/infrared-scheme-card.component';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -22,6 +23,7 @@ import type { RemotePanel } from './remote-panel';
     IconComponent,
     InfraredSchemeCardComponent,
     PanelFrameComponent,
+    ReadFailureComponent,
     TranslatePipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

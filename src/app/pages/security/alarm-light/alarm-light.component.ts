@@ -3,7 +3,7 @@ import { keyCount, splitChannels } from '../../../service/device/channels';
 import { getDeviceType } from '../../../service/device/type-lists';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { TickedDevicesComponent } from '../parts/ticked-devices.component';
 import { Ticks } from '../parts/ticks';
 import { SecurityScreen } from '../security-screen';
@@ -12,7 +12,7 @@ import { SecurityScreen } from '../security-screen';
 @Component({
   selector: 'app-alarm-light',
   templateUrl: './alarm-light.component.html',
-  imports: [ShareModule, AlarmPictureComponent, ReadFailureComponent, TickedDevicesComponent],
+  imports: [ShareModule, AlarmPictureComponent, GuardTroubleComponent, TickedDevicesComponent],
 })
 export class AlarmLightComponent extends SecurityScreen {
   readonly ticks = new Ticks(

@@ -10,7 +10,7 @@ import type { SecurityHistoryRecord } from '../../../service/model/security';
 import { formatSecurityRecords } from '../../../service/security/alarm-log';
 import { placeText } from '../../../service/security/headlines';
 import { ShareModule } from '../../share/share.module';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 /** The last alarms of the home, and how each has ended. */
@@ -19,7 +19,7 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
-      <app-read-failure [page]="this" />
+      <app-guard-trouble [page]="this" />
       <app-event-list
         [events]="securityHistory()"
         [state]="state()"
@@ -29,7 +29,7 @@ import { SecurityScreen } from '../security-screen';
     </ion-content>
   `,
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, EventListComponent, ReadFailureComponent],
+  imports: [ShareModule, EventListComponent, GuardTroubleComponent],
 })
 export class AlarmLogComponent extends SecurityScreen {
   private readonly entries = signal<readonly SecurityHistoryRecord[]>([]);

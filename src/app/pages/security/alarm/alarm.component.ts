@@ -3,7 +3,7 @@ import { LogService } from '../../../service/log.service';
 import { SIRENS } from '../../../service/model/security';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 /** What an alarm does. */
@@ -11,7 +11,7 @@ import { SecurityScreen } from '../security-screen';
   selector: 'app-alarm',
   templateUrl: './alarm.component.html',
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, AlarmPictureComponent, ReadFailureComponent],
+  imports: [ShareModule, AlarmPictureComponent, GuardTroubleComponent],
 })
 export class AlarmComponent extends SecurityScreen {
   private readonly log = inject(LogService);

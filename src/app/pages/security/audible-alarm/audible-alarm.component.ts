@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { TickedDevicesComponent } from '../parts/ticked-devices.component';
 import { Ticks } from '../parts/ticks';
 import { SecurityScreen } from '../security-screen';
@@ -10,7 +10,7 @@ import { SecurityScreen } from '../security-screen';
 @Component({
   selector: 'app-audible-alarm',
   templateUrl: './audible-alarm.component.html',
-  imports: [ShareModule, AlarmPictureComponent, ReadFailureComponent, TickedDevicesComponent],
+  imports: [ShareModule, AlarmPictureComponent, GuardTroubleComponent, TickedDevicesComponent],
 })
 export class AudibleAlarmComponent extends SecurityScreen {
   readonly ticks = new Ticks(

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { armingOf } from '../../../service/security/bindings';
 import { ShareModule } from '../../share/share.module';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 /** The ways in which the home is armed without its page: by the clock, and by scenes. */
@@ -9,7 +9,7 @@ import { SecurityScreen } from '../security-screen';
   selector: 'app-auto-security',
   templateUrl: './auto-security.component.html',
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, ReadFailureComponent],
+  imports: [ShareModule, GuardTroubleComponent],
 })
 export class AutoSecurityComponent extends SecurityScreen {
   protected readonly ways = computed(() => {

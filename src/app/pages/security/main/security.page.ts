@@ -10,7 +10,7 @@ import { placeText, timeText } from '../../../service/security/headlines';
 import { justChanged } from '../../../utils/just-changed';
 import { ShareModule } from '../../share/share.module';
 import { GuardShieldComponent } from '../parts/guard-shield.component';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
 import { SecurityScreen } from '../security-screen';
 
@@ -54,7 +54,7 @@ const MENU = [
   selector: 'app-security-page',
   templateUrl: './security.page.html',
   styleUrl: './security.page.scss',
-  imports: [ShareModule, GuardShieldComponent, ReadFailureComponent, ScopeDialogComponent],
+  imports: [ShareModule, GuardShieldComponent, GuardTroubleComponent, ScopeDialogComponent],
 })
 export class SecurityPage extends SecurityScreen {
   private readonly discover = inject(DiscoverHelperService);

@@ -6,14 +6,14 @@ import { AlarmContacts } from '../../manage/contact-alarm/alarm-contacts';
 import { ContactRowsComponent } from '../../manage/contact-alarm/contact-rows.component';
 import { ShareModule } from '../../share/share.module';
 import { AlarmPictureComponent } from '../parts/alarm-picture.component';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 /** Whether an alarm calls people, and whom. Contacts change at once; the switch is saved on leaving. */
 @Component({
   selector: 'app-mobile-alarm',
   templateUrl: './mobile-alarm.component.html',
-  imports: [ShareModule, AlarmPictureComponent, ContactRowsComponent, ReadFailureComponent],
+  imports: [ShareModule, AlarmPictureComponent, ContactRowsComponent, GuardTroubleComponent],
 })
 export class MobileAlarmComponent extends SecurityScreen {
   /** It outlasts the pages on which a contact is added. */

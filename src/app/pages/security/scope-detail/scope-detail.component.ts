@@ -9,7 +9,7 @@ import { rangeForm } from '../../../service/security/guard-records';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { TickedDevicesComponent } from '../parts/ticked-devices.component';
 import { Ticks } from '../parts/ticks';
 import { SecurityScreen } from '../security-screen';
@@ -26,7 +26,7 @@ const REFUSALS = [
   selector: 'app-scope-detail',
   templateUrl: './scope-detail.component.html',
   styleUrls: ['../_screen.scss', './scope-detail.component.scss'],
-  imports: [ShareModule, ReadFailureComponent, TickedDevicesComponent],
+  imports: [ShareModule, GuardTroubleComponent, TickedDevicesComponent],
 })
 export class ScopeDetailComponent extends SecurityScreen {
   private readonly bus = inject(EventBusService);

@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { ShareModule } from '../../share/share.module';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 const MOST_RANGES = 16;
@@ -10,7 +10,7 @@ const MOST_RANGES = 16;
   selector: 'app-scope',
   templateUrl: './scope.component.html',
   styleUrl: '../_screen.scss',
-  imports: [ShareModule, ReadFailureComponent],
+  imports: [ShareModule, GuardTroubleComponent],
 })
 export class ScopeComponent extends SecurityScreen {
   protected readonly ranges = computed(() => this.security.getSecurityRangeFromCloud());

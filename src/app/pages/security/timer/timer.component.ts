@@ -13,7 +13,7 @@ import {
 } from '../../../service/security/timers';
 import { ShareModule } from '../../share/share.module';
 import { showFailure } from '../../share/show-failure';
-import { ReadFailureComponent } from '../parts/read-failure.component';
+import { GuardTroubleComponent } from '../parts/guard-trouble.component';
 import { SecurityScreen } from '../security-screen';
 
 const MOST_TIMERS = 5;
@@ -22,8 +22,8 @@ const MOST_TIMERS = 5;
 @Component({
   selector: 'app-security-timer',
   templateUrl: './timer.component.html',
-  styleUrls: ['../_screen.scss', '../parts/_caution.scss', './timer.component.scss'],
-  imports: [ShareModule, ReadFailureComponent],
+  styleUrls: ['../_screen.scss', '../../../../theme/_caution.scss', './timer.component.scss'],
+  imports: [ShareModule, GuardTroubleComponent],
 })
 export class TimerComponent extends SecurityScreen {
   private readonly intelligent = inject(IntelligentService);
