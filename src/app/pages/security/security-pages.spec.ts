@@ -1,4 +1,4 @@
-import type { Type } from '@angular/core';
+import { type Type, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { type Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
@@ -9,7 +9,9 @@ import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
 import { securityConfig } from '../../service/model/security';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { HomeGuard } from '../../service/security/home-guard';
 import { SecurityService } from '../../service/security.service';
+import { AlarmLogComponent } from './alarm-log/alarm-log.component';
 import { AlarmLightComponent } from './alarm-light/alarm-light.component';
 import { AlarmComponent } from './alarm/alarm.component';
 import { AudibleAlarmComponent } from './audible-alarm/audible-alarm.component';
@@ -304,4 +306,14 @@ it('binds a scene as another phone has left it', async () => {
     payload: { enable: 1, rangeID: 2 },
   };
   expect(written[0][4]).toMatchObject([theirs, arming]);
+});
+
+it('offers once to ask again for the alarms that it could not read', () => {
+  const trouble = signal('home.banner.no_network');
+  Object.assign(TestBed.inject(HomeGuard), { trouble });
+  const fixture = createPage(AlarmLogComponent);
+  fixture.componentInstance.ionViewWillEnter();
+  fixture.detectChanges();
+  const offers = (fixture.nativeElement as HTMLElement).querySelectorAll('ion-content button');
+  expect([...offers].map(({ textContent }) => textContent.trim())).toEqual(['Retry']);
 });

@@ -19,7 +19,10 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
-      <app-guard-trouble [page]="this" />
+      <!-- The list itself offers to ask again. -->
+      @if (state() !== 'failed') {
+        <app-guard-trouble [page]="this" />
+      }
       <app-event-list
         [events]="securityHistory()"
         [state]="state()"
