@@ -85,7 +85,11 @@ export class LockEventHistoryComponent extends DevicePage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.analysis.onEvent('panelView', { deviceId: this.deviceId(), type: 'Lock', panel: 'logs' });
+    // Back from a key, the user still looks at the same page.
+    if (!this.selectedDate()) {
+      const deviceId = this.deviceId();
+      this.analysis.onEvent('panelView', { deviceId, type: 'Lock', panel: 'logs' });
+    }
     const days = daysToChoose(this.clock.now());
     this.choices.set(days.map((day) => ({ label: day, value: day })));
     this.selectedDate.set(days[0]);
