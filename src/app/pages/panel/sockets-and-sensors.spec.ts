@@ -91,6 +91,15 @@ describe('sockets', () => {
     expect([page.isOn(), page.power(), page.kind(), told]).toEqual([false, '-', kind, []]);
   });
 
+  it('measures a socket anew that is only taken for offline', () => {
+    const page = enter(SocketUsbComponent, { deviceId: at.idOf('Television socket') });
+    TestBed.inject(DiscoverHelperService).isDeviceOffline = () => true;
+    const before = sent().length;
+    page.syncPower();
+    wait();
+    expect(sent().slice(before)).toMatchObject([{ id: at.idOf('Television socket') }]);
+  });
+
   it('never takes all that a socket has used for that of today', () => {
     const page = enter(SocketUsbComponent, { deviceId: at.idOf('Television socket') });
     change('Television socket', { payload: { powerCumulation: 860 } });

@@ -118,6 +118,12 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
     this.controlService.send({ control: this.deviceId(), send, left });
   }
 
+  /** Has the device measure anew. One that is taken for offline is asked all the same: its answer shows that it is back. */
+  protected measureAnew(query: () => boolean, left?: () => void): void {
+    if (this.discover.isDeviceOffline(this.device())) query();
+    else this.controlService.send({ control: this.deviceId(), send: query, left });
+  }
+
   /** The controls keep what they show for this long: the device may still tell of its last change. */
   protected hold(ms: number): void {
     for (const control of this.controls) control.hold(ms);

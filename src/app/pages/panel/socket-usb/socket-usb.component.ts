@@ -62,7 +62,7 @@ export class SocketUsbComponent extends SwitchPanel {
 
   syncPower(): void {
     const wait = () => this.visit.add(this.toast.waitFor(timer(REFRESH_MS)).subscribe());
-    this.command(() => this.query(), wait);
+    this.measureAnew(() => this.query(), wait);
   }
 
   private query(): boolean {

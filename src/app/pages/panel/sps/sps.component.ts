@@ -52,7 +52,7 @@ export class SPSComponent extends DevicePanel {
   }
 
   syncPower(): void {
-    this.command(() => this.query());
+    this.measureAnew(() => this.query());
   }
 
   protected override canRejoin(): boolean {

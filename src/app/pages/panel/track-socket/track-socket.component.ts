@@ -46,7 +46,7 @@ export class TrackSocketComponent extends DevicePanel {
   }
 
   syncPower(): void {
-    this.command(() => this.query());
+    this.measureAnew(() => this.query());
   }
 
   goToWaveLighting(): void {
