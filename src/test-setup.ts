@@ -34,8 +34,10 @@ vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 // Files share one simulated phone: each leaves it as it found it.
 const found = structuredClone(simulatedPhone().state);
 afterAll(async () => {
-  // A page may still be loading a part of the simulated phone, which fails once the file has ended.
+  // A page may still be loading a part of the simulated phone. Later that would fail, or ask the phone in the next
+  // file's first test.
   await vi.dynamicImportSettled();
+  simulatedPhone().done.length = 0;
   Object.assign(simulatedPhone().state, structuredClone(found));
   sessionStorage.clear();
   await Promise.all((await fileNames()).map(deleteFile));

@@ -14,7 +14,8 @@ describe('npm start', () => {
     start.stdout?.on('data', (data) => (words += data));
     while (!words.includes('Ctrl-C') && start.exitCode === null) await pause(200);
     address = /http:\/\/localhost:\d+/.exec(words)![0];
-  }, 300_000);
+    // It builds the app, beside the other builds of a whole run.
+  }, 1_200_000);
   afterAll(() => {
     start.kill();
   });

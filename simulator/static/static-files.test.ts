@@ -1,4 +1,4 @@
-import { mkdtemp, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
@@ -7,13 +7,17 @@ import { startSimulator, type Simulator } from '../simulator.ts';
 
 describe('the files of the app', () => {
   let simulator: Simulator;
+  let folder: string;
   beforeAll(async () => {
-    const folder = await mkdtemp(join(tmpdir(), 'app-'));
+    folder = await mkdtemp(join(tmpdir(), 'app-'));
     await writeFile(join(folder, 'index.html'), '<app-root></app-root>');
     await writeFile(join(folder, 'main.js'), 'start()'.repeat(1000));
     simulator = await startSimulator({ staticRoot: folder });
   });
-  afterAll(() => simulator.close());
+  afterAll(async () => {
+    await simulator.close();
+    await rm(folder, { recursive: true });
+  });
 
   it.each([
     ['/', 200, 'text/html'],

@@ -5,7 +5,10 @@ export default class {
   /** @type {NonNullable<import('vitest/node').Reporter['onTestRunEnd']>} */
   onTestRunEnd(modules, errors) {
     const faults = modules.flatMap((module) => [
-      ...module.errors().map((error) => fault(module.relativeModuleId, explain(error))),
+      // A group whose preparation fails has errors, and no test that failed.
+      ...[module, ...module.children.allSuites()].flatMap((group) =>
+        group.errors().map((error) => fault(module.relativeModuleId, explain(error))),
+      ),
       ...[...module.children.allTests('failed')].map((test) =>
         fault(
           `${module.relativeModuleId}: ${test.fullName}`,
