@@ -367,6 +367,23 @@ describe('naming on the gateway', () => {
     expect([told, opened]).toEqual([[2009], []]);
   });
 
+  it('takes only the new names of its channels for a yes', async () => {
+    const { id } = at.home.getDevicesOfType('Switch_2gang')[0];
+    const send = vi.spyOn(TestBed.inject(CmdApiService), 'configDeviceIcon').mockReturnValue(true);
+    const page = open(DeviceDetailComponent, {
+      id,
+      name: 'Shed',
+      roomId: at.home.getDeviceRoomId(id),
+    });
+    page.confirmAdd(true);
+    hear('device/report', { data: { [id]: { name: 'Shed' } } });
+    await pass(1);
+    expect(told).toEqual([]);
+    hear('device/report', { data: { [id]: { icon: send.mock.calls[0][2] } } });
+    await pass(1);
+    expect(told).toEqual(['add_device']);
+  });
+
   it.each([
     [0, ['device/cfgname']],
     [1, ['device/cfgname', 'device/del']],

@@ -10,6 +10,7 @@ import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
@@ -89,10 +90,12 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     );
   }
 
-  /** The device tells of itself all the time while it joins: only its new name is a yes. */
+  /** The device tells of itself all the time while it joins: only its new names are a yes. */
   private namedReports(): Observable<unknown> {
-    const { name } = this.names.description();
-    return this.commands.reportsOf(this.id()).pipe(filter((report) => report.name === name));
+    const { name, icon } = this.names.description();
+    const isNamed = (report: Partial<DeviceRecord>) =>
+      this.hasChannels ? report.icon === icon : report.name === name;
+    return this.commands.reportsOf(this.id()).pipe(filter(isNamed));
   }
 
   /** The gateway's yes to the names; its no is a failure. */
