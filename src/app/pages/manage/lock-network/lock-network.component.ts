@@ -54,7 +54,9 @@ export class LockNetworkComponent extends LockSettingsPage {
       this.askPlatform(tuya.getNetworkStatus(this.lock), {
         ms: QUERY_MS,
         done: ({ wifiSignal }) => this.ofPlatform.set({ rssi: wifiSignal ?? null }),
-        failed: (code) => code === 'timeout' && this.toast.showErrorToast(code),
+        // A build without the platform gets no answer either.
+        failed: (code) =>
+          ['timeout', 'UNIMPLEMENTED'].includes(code) && this.toast.showErrorToast('timeout'),
       });
     } else {
       this.commands.confirm(this.visit, {
