@@ -62,7 +62,7 @@ export class CenterPage implements ViewWillEnter {
 
   readonly from = input('');
 
-  readonly nickName = computed(() => this.user.getNickName() ?? this.user.getUserName());
+  readonly nickName = computed(() => this.user.getNickName());
   readonly listItems = MENU;
   /** Homes are managed in the cloud, so there is no way to them without it. */
   readonly homeItem = computed(() => {
