@@ -51,8 +51,8 @@ export interface TuyaLockState {
   isOnline?: boolean;
   /** True while the door is open; with null, the lock doesn't tell. */
   doorState?: boolean | null;
-  /** It has left the platform; or whatever it is told fails, or gets no answer. */
-  fault?: 'unbound' | 'refusing' | 'silent';
+  /** It has left the platform; or whatever it is told fails, or gets no answer; or it takes no more temporary passwords. */
+  fault?: 'unbound' | 'refusing' | 'silent' | 'full';
 }
 
 /** "never" is for good: a permission isn't asked for again, a finger is not recognised however often it tries. */

@@ -24,6 +24,7 @@ export class SimulatedTuyaLockSettings extends SimulatedTuyaLocks implements Tuy
     await this.tell('createOfflinePassword', wish);
     const end = Date.parse(wish.endTime);
     if (!(end > Date.now())) throw failure('ILLEGAL_TIME');
+    if (stateOf(wish.iotId).fault === 'full') throw failure('temp_password_time_full');
     this.keep(wish, end);
     const onPhone = end - new Date(end).getTimezoneOffset() * MINUTE;
     return { password: digits(10), expireTime: utcText(onPhone).slice(0, 16) };

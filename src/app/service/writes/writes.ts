@@ -15,8 +15,8 @@ type Operation = 'add' | 'edit' | 'delete';
 export interface Words<T = unknown> {
   /** The waiting notice; false for a page that shows by itself that it waits. */
   notice?: string | false;
-  /** Other words than the usual ones; nothing for those. `code` is that of a refusal. */
-  errors?(failure: Failure, code?: number): TextCode | undefined;
+  /** Other words than the usual ones; nothing for those. `code` and `message` are those of a refusal. */
+  errors?(failure: Failure, code?: number, message?: string): TextCode | undefined;
   /** Where the words are told, if not in a notice. */
   say?(code: TextCode): void;
   /** It shows after all, though the user has been told that it hasn't worked, and is still on the page. */
@@ -265,7 +265,7 @@ export class Writes {
       gone: 'gone',
       taken: 'scene_name_repeat',
     };
-    const told = errors?.(failure, code) ?? (usual[failure] || NOT_DONE[operation]);
+    const told = errors?.(failure, code, message) ?? (usual[failure] || NOT_DONE[operation]);
     if (say) say(told);
     else this.toast.showErrorToast(told, message, failure === 'unknown' ? READING_MS : undefined);
     if (late && isShown) {

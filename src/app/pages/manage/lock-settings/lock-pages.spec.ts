@@ -10,6 +10,7 @@ import { simulatedPhone } from '../../../platform/simulated/phone';
 import { tuya } from '../../../platform/tuya';
 import { AddLockTempTenPasswordComponent } from '../../panel/add-lock-temp-ten-password/add-lock-temp-ten-password.component';
 import { AddLockTemporaryPasswordComponent } from '../../panel/add-lock-temporary-password/add-lock-temporary-password.component';
+import { AddTuyaLockTempPasswordComponent } from '../../panel/add-tuya-lock-temp-password/add-tuya-lock-temp-password.component';
 import { LockTemporaryPasswordComponent } from '../../panel/lock-temporary-password/lock-temporary-password.component';
 import { LockNetworkComponent } from '../lock-network/lock-network.component';
 import { LockNotificationComponent } from '../lock-notification/lock-notification.component';
@@ -143,6 +144,18 @@ it.each([
   reply.next({ code: 200, body: {} });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(told).toEqual(expected);
+});
+
+it.each([
+  ['in its own words', 'full', 'temp_password_time_full'],
+  ['without a word', 'refusing', 2007],
+] as const)('a password that the platform refuses %s is not made', async (_, fault, word) => {
+  const iotId = `iot-${at.idOf('Garage door')}`;
+  simulatedPhone().change({ tuyaLocks: { [iotId]: { fault } } });
+  open(AddTuyaLockTempPasswordComponent, 'Garage door').ensure();
+  await vi.advanceTimersByTimeAsync(10_000);
+  simulatedPhone().change({ tuyaLocks: {} });
+  expect(told).toEqual([word]);
 });
 
 describe('the list of passwords', () => {

@@ -62,6 +62,10 @@ export class AddTuyaLockTempPasswordComponent extends AddPasswordPage {
     });
   }
 
+  protected override refusedAs(message?: string): string | undefined {
+    return this.platformError(message);
+  }
+
   /** From the next whole hour to a year ahead. */
   private choose(end: Date): void {
     const time = Math.min(Math.max(+end, +this.earliest()), +latestEnd(this.clock.now()));

@@ -160,7 +160,9 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
           ? answered(tuya.deleteOnlinePassword({ ...this.lock, id: code }))
           : this.cloud.deleteTemporaryPassword(code),
     };
-    return this.writes.delete(this.visit, codes, id);
+    return this.writes.delete(this.visit, codes, id, {
+      errors: (_, __, message) => (isOnPlatform ? this.platformError(message) : undefined),
+    });
   }
 
   private showTip(message: string, button: string): void {

@@ -89,7 +89,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
     };
     const stored = await this.writes.add(this.visit, codes, this.named(made.passwordName), {
       draft: this,
-      errors: (failure) => FAULTS[failure],
+      errors: (failure, _, message) => this.refusedAs?.(message) ?? FAULTS[failure],
       late: finish,
     });
     if (stored) finish();
@@ -101,6 +101,9 @@ export abstract class AddPasswordPage extends PasswordsPage {
     if (this.isOnPlatform()) void this.readPasswords();
     else this.passwords.set(this.home.getLockTempKeys(this.device().id));
   }
+
+  /** A better text than the usual one for a refusal. */
+  protected refusedAs?(message?: string): TextCode | undefined;
 
   /** All that the user has put in by hand. */
   protected typed(): string {
