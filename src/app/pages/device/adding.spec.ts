@@ -58,7 +58,7 @@ function open<Page extends VisitedPage>(page: Type<Page>, params: PageParams): P
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 const hear = (topic: `${string}/${string}`, data: object) =>
-  TestBed.inject(EventBusService).publish(topic, { data });
+  TestBed.inject(EventBusService).publish(topic, { gatewayType: 'gateway', data });
 
 it("routes a type out of a brand's sheet like any other", () => {
   at.home.clearDeviceInfo();
@@ -377,11 +377,11 @@ describe('naming on the gateway', () => {
     });
     page.confirmAdd(true);
     hear('device/report', { data: { [id]: { name: 'Shed' } } });
-    await pass(1);
-    expect(told).toEqual([]);
+    await pass(5);
+    expect(opened).toEqual([]);
     hear('device/report', { data: { [id]: { icon: send.mock.calls[0][2] } } });
-    await pass(1);
-    expect(told).toEqual(['add_device']);
+    await pass(5);
+    expect([told, opened.length]).toEqual([[], 1]);
   });
 
   it.each([
