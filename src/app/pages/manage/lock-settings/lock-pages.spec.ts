@@ -151,6 +151,8 @@ it.each([
   ['without a word', 'refusing', 2007],
 ] as const)('a password that the platform refuses %s is not made', async (_, fault, word) => {
   const iotId = `iot-${at.idOf('Garage door')}`;
+  // The platform must be there before the clock is moved.
+  await tuya.getTempPasswords({ iotId });
   simulatedPhone().change({ tuyaLocks: { [iotId]: { fault } } });
   open(AddTuyaLockTempPasswordComponent, 'Garage door').ensure();
   await vi.advanceTimersByTimeAsync(10_000);
