@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { openPage } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -76,6 +77,23 @@ journey('upgrades all devices at once', async ({ open }) => {
   await expect(gateway).toContainText('Latest', JOB);
   await expect(stairs).toContainText('Failed');
   await expect(page.getByText('1 device(s)')).toBeVisible();
+});
+
+journey('moves no row under the finger when a new firmware is told late', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  const { page } = app;
+  const faults = `accounts/${app.guest.telephone}/faults`;
+  await offer(app, 'AuxiliarySwitch_1gang', { version: '10300' });
+  await app.reachesHome();
+  await app.cloud.control('POST', faults, { operation: 'bulk-job', times: 99, status: 503 });
+  await openPage(app, '/manage/equip');
+  const row = page.locator('app-equipment .row').last();
+  await row.scrollIntoViewIfNeeded();
+  const place = await row.boundingBox();
+  await app.cloud.control('DELETE', faults);
+  const update = page.locator('app-equipment').getByRole('button', { name: 'Update', exact: true });
+  await expect(update).toBeAttached(JOB);
+  expect(await row.boundingBox()).toEqual(place);
 });
 
 journey('brings a firmware into a switch over Bluetooth', async ({ open }) => {

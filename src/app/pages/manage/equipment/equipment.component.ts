@@ -1,5 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  viewChild,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
 import { SecurityDeviceID, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
@@ -35,9 +46,13 @@ const NOT_LISTED = ['Gateway_COO', 'SubGateway_COO', 'group'];
 })
 export class EquipmentComponent extends VisitedPage {
   private readonly bus = inject(EventBusService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   private readonly uiData = inject(UIDataService);
   private readonly texts = inject(TextService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly content = viewChild.required(IonContent);
+  private scroller?: HTMLElement;
 
   readonly bulk = inject(BulkUpgrade);
   protected readonly WORDS = WORDS;
@@ -62,6 +77,15 @@ export class EquipmentComponent extends VisitedPage {
 
   protected readonly drawn = groupsByFrame(this.rooms, ROWS_PER_FRAME);
 
+  constructor() {
+    super();
+    afterNextRender(async () => (this.scroller = await this.content().getScrollElement()));
+    effect(() => {
+      this.bulk.upgrades();
+      this.holdRows();
+    });
+  }
+
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.bulk.onEnter(this.visit);
@@ -85,6 +109,24 @@ export class EquipmentComponent extends VisitedPage {
     // The page follows the home, so nobody has to wait for the reload.
     if (this.uiData.isNormalMode()) this.updates.getThingShadowByHttp();
     this.navigator.navigateForward('/manage/equip/detail', params);
+  }
+
+  /** At its top, the list makes way for what the cloud tells late. */
+  protected wayOfArriving(): string {
+    return this.scroller?.scrollTop ? '' : 'arrives';
+  }
+
+  /** Further down, what is about to come or go above moves no row under the finger. */
+  private holdRows(): void {
+    const { scroller } = this;
+    if (!scroller?.scrollTop) return;
+    const { top } = scroller.getBoundingClientRect();
+    const parts = [...this.element.querySelectorAll('ion-content > :not(.bulk)')];
+    const inSight = parts.find((part) => part.getBoundingClientRect().bottom > top);
+    if (!inSight) return;
+    const place = inSight.getBoundingClientRect().top;
+    const hold = () => (scroller.scrollTop += inSight.getBoundingClientRect().top - place);
+    afterNextRender({ mixedReadWrite: hold }, { injector: this.injector });
   }
 
   /** A device with channels looks like its first. */
