@@ -297,6 +297,10 @@ const things: Case[] = [
     '{"topic":"ble/S1/device/ctrl","type":"ble","serialNo":"S1,S2,S3","payload":{"id":"m1","lpn":1,"category":"switch","payload":{"status":{"1":1}}},"action":"ctrl","home_id":"42"}',
   ],
   [
+    (api) => api.controlSpsDevice('m1', undefined, { Level: '40' }, 'S1'),
+    '{"topic":"ble/S1/device/ctrl","type":"ble","serialNo":"S1","payload":{"id":"m1","lpn":1,"payload":{"Level":"40"}},"action":"ctrl","home_id":"42"}',
+  ],
+  [
     (api) => api.configSpsDevice('m1', 'switch', { day: 30, night: 10 }, 'S1,S2'),
     '{"topic":"ble/S1/device/cfg","type":"ble","serialNo":"S1,S2","payload":{"id":"m1","payload":{"day":30,"night":10}},"action":"config","home_id":"42"}',
   ],

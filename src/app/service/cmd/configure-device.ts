@@ -7,7 +7,7 @@ import type { CmdApiService } from './cmd-api.service';
 export function configureDevice(
   api: CmdApiService,
   home: Pick<HomeService, 'multiBlegatewayControl'>,
-  { id, type, realType, category = '', gateway = '' }: Readonly<DeviceRecord>,
+  { id, type, realType, category, gateway = '' }: Readonly<DeviceRecord>,
   payload: object,
 ): boolean {
   if (getGatewayType(type) !== 'ble') return api.configDevicePayload(id, realType ?? type, payload);

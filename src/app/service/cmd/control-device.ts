@@ -10,7 +10,7 @@ import type { CmdApiService } from './cmd-api.service';
 export function controlDevice(
   api: CmdApiService,
   home: Pick<HomeService, 'multiBlegatewayControl'>,
-  { id, type, category = '', gateway = '' }: Readonly<DeviceRecord>,
+  { id, type, category, gateway = '' }: Readonly<DeviceRecord>,
   payload: object,
   toldType = type,
 ): boolean {

@@ -51,7 +51,12 @@ export const querySPSPower = (serialNo: string, power: object) =>
  * Operates a Bluetooth device.
  * @param sockets what `multiBlegatewayControl` of the home lists
  */
-export const controlSpsDevice = (mac: string, category: string, state: object, sockets: string) =>
+export const controlSpsDevice = (
+  mac: string,
+  category: string | undefined,
+  state: object,
+  sockets: string,
+) =>
   toSocket(
     sockets,
     CmdMgrEvent.SmartSocketCtrl,
@@ -60,8 +65,12 @@ export const controlSpsDevice = (mac: string, category: string, state: object, s
   );
 
 /** Changes a setting of a Bluetooth device. */
-export const configSpsDevice = (mac: string, category: string, settings: object, sockets: string) =>
-  toSocket(sockets, CmdMgrEvent.DeviceCfg, { id: mac, payload: settings }, 'config');
+export const configSpsDevice = (
+  mac: string,
+  category: string | undefined,
+  settings: object,
+  sockets: string,
+) => toSocket(sockets, CmdMgrEvent.DeviceCfg, { id: mac, payload: settings }, 'config');
 
 /** Has a Bluetooth switch report what its keys are bound to. */
 export const getBleSwitchBindInfo = (mac: string, sockets: string) =>
