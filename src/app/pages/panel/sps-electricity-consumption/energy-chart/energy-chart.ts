@@ -25,7 +25,15 @@ export function energyChart(
       axisLabel: { interval: 0, rotate: 75, margin: 20, color: colour('--ink-soft') },
     },
     yAxis: { type: 'value', show: false },
-    dataZoom: [{ type: 'inside', start, end: 100, preventDefaultMouseMove: false }],
+    dataZoom: [
+      {
+        type: 'inside',
+        // In percent, the library would also show the bar that is cut there.
+        startValue: Math.round((bars.length * start) / 100),
+        end: 100,
+        preventDefaultMouseMove: false,
+      },
+    ],
     series: [
       {
         type: 'bar',
