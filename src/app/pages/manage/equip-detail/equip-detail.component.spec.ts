@@ -470,6 +470,11 @@ describe('the detail page of a device', () => {
     expect([second(), notice]).toEqual([expect.stringContaining('Not Bind'), '']);
   });
 
+  it('says that a wired gateway belongs to the main one, not to itself', async () => {
+    await open('Wired gateway');
+    expect(row('Owning gateway').textContent).toContain('Home hub');
+  });
+
   it('has a detector check itself, after a warning that scenes will run', async () => {
     await open('Smoke detector');
     await tap('self inspection');

@@ -237,9 +237,12 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   }
 
   private getOwningGateway(): Facts['owningGateway'] {
-    const { id, type, gatewayId = this.home.getAddressee(id) } = this.device();
+    const { id, type, gatewayId } = this.device();
     if (!isZigbeeDevice(type) || this.home.getGateways().length < 2) return undefined;
-    const gateway = this.home.getDeviceById(gatewayId || this.uiData.getGatewaySerialNO());
+    const addressee = this.home.getAddressee(id);
+    // A wired gateway takes its own commands.
+    const own = gatewayId || (addressee !== id && addressee) || this.uiData.getGatewaySerialNO();
+    const gateway = this.home.getDeviceById(own);
     if (!gateway) return { name: '', roomName: '' };
     const { floorName, roomName } = this.uiData.getDeviceRoomName(gateway.id);
     return {
