@@ -44,12 +44,10 @@ export class TouchPanelLink {
 
   add(code: string, asMaster = false): void {
     const homeId = this.home.getHomeId();
+    if (!homeId) return this.toast.showErrorToast('home_not_found');
     const refusal = this.adding.refusalOf('TouchPanelGateway');
-    if (refusal) {
-      this.toast.showErrorToast(refusal);
-    } else if (homeId) {
-      void this.bind(homeId, code, asMaster);
-    }
+    if (refusal) this.toast.showErrorToast(refusal);
+    else void this.bind(homeId, code, asMaster);
   }
 
   async replace(code: string): Promise<void> {

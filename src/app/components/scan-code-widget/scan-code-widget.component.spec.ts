@@ -144,6 +144,13 @@ describe('scanning a code', () => {
     await vi.waitFor(() => expect(shown.mock.lastCall?.[0]?.message).toContain('4711'));
   });
 
+  it('says that a touch panel needs a home first', () => {
+    at.home.setHomeInfo();
+    const say = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
+    TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+    expect(say.mock.calls).toEqual([['home_not_found']]);
+  });
+
   it.each([null, { code: 802, body: {} }])(
     'finds the touch panel that was bound, though the cloud answers %j',
     async (reply) => {
