@@ -78,6 +78,7 @@ export class Control {
       return { serialNo };
     },
     'GET homes/:homeId/hotspots': ({ at }) => this.links.hotspots(at['homeId']),
+    'DELETE homes/:homeId/hotspots/links': ({ at }) => this.links.leaveHotspots(at['homeId']),
     'POST homes/:homeId/hotspots': (order) => {
       const { home } = householdOf(order);
       const { type = 'Gateway', serialNo, ...faults } = order.body;

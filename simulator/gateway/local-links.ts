@@ -18,6 +18,8 @@ export interface LocalLinks {
   discover(homeId: string): Promise<DiscoveryRecord[]>;
   /** The open hotspots in a home, each with the address of its router, which is the gateway. */
   hotspots(homeId: string): Promise<{ ssid: string; address: string }[]>;
+  /** A phone has left a hotspot of that home, and so has its link. */
+  leaveHotspots(homeId: string): Promise<void>;
   /** Ends every open link, as a phone does that leaves the Wi-Fi. */
   cutConnections(): Promise<void>;
   close(): Promise<void>;
@@ -69,6 +71,11 @@ export function openLocalLinks(world: World): LocalLinks {
         return address ? [{ ssid: setUp.ssid, address }] : [];
       });
       return (await Promise.all(records)).flat();
+    },
+    leaveHotspots: async (homeId) => {
+      for (const setUp of world.homes.get(homeId)?.setUps.values() ?? []) {
+        (await hotspots.get(setUp))?.cut();
+      }
     },
     cutConnections: async () => (await opened()).forEach((link) => link?.cut()),
     close: async () => {

@@ -13,6 +13,11 @@ export async function lookAround<Found>(what: 'gateways' | 'hotspots' | 'mesh'):
   return reply.ok ? ((await reply.json()) as Found[]) : [];
 }
 
+/** Its gateways lose sight of the phone. */
+export async function leaveHotspots(): Promise<void> {
+  await fetch(homeAddress('hotspots/links'), { method: 'DELETE' });
+}
+
 /** A device of that home loses its network, or finds one. */
 export async function setOnline(id: string, isOnline: boolean): Promise<void> {
   const body = JSON.stringify({ alive: Number(isOnline) });

@@ -1,5 +1,5 @@
 import type { WifiNetwork, WifiPlugin } from '../wifi';
-import { lookAround } from './around';
+import { leaveHotspots, lookAround } from './around';
 import { LOCK_HOTSPOT, NETWORKS, isHotspot, join } from './networks';
 import { HOME_NETWORK, type PhoneState, simulatedPhone } from './phone';
 
@@ -52,8 +52,11 @@ export class SimulatedWifi implements WifiPlugin {
   }
 
   async leave(): Promise<void> {
-    if (this.hasJoined && isHotspot(this.phone.state.ssid)) join(HOME_NETWORK);
+    const isThere = this.hasJoined && isHotspot(this.phone.state.ssid);
     this.hasJoined = false;
+    if (!isThere) return;
+    join(HOME_NETWORK);
+    await leaveHotspots().catch(() => undefined);
   }
 
   async isLocationEnabled(): Promise<{ enabled: boolean }> {
