@@ -78,6 +78,14 @@ describe('the panel of a device', () => {
     expect(open(id, byLink ? 'welcome' : '/myHome').page.showSetting()).toBe(expected);
   });
 
+  it('has them after a link, too, once the user is back from another page', () => {
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'isOffline').mockReturnValue(false);
+    const { page } = open(id, 'welcome');
+    page.ionViewWillLeave();
+    page.ionViewWillEnter();
+    expect(page.showSetting()).toBe(true);
+  });
+
   it('stays empty for a device that is gone', () => {
     const { page, bar } = open('gone');
     expect([page.device().name, bar.textContent?.trim()]).toEqual([undefined, 'Back']);

@@ -6,6 +6,7 @@ import {
   inject,
   input,
   numberAttribute,
+  signal,
   untracked,
 } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular/common';
@@ -63,9 +64,12 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
   readonly engMode = input(false, { transform: booleanAttribute });
 
   readonly roomId = computed(() => this.uiData.getDeviceRoomId(this.deviceId()));
-  /** Whether the star and the menu are there. Someone who came by a link finds only the device. */
+  private readonly visits = signal(0);
+  /** Someone who comes by a link finds only the device, until he is back from another page. */
+  private readonly isBare = computed(() => this.from() === 'welcome' && this.visits() < 2);
+  /** Whether the star and the menu are there. */
   readonly showSetting = computed(
-    () => this.from() !== 'welcome' && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
+    () => !this.isBare() && (!this.discover.isOffline() || !this.uiData.isNormalMode()),
   );
   readonly device = computed<PanelDevice<Payload>>(() => ({
     ...this.findDevice(this.deviceId()),
@@ -86,6 +90,7 @@ export abstract class DevicePanel<Payload extends DevicePayload = DevicePayload>
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.visits.update((count) => count + 1);
     this.visit.add(() => this.release());
   }
 
