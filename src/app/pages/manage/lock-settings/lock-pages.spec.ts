@@ -380,4 +380,19 @@ describe('what a lock keeps itself', () => {
     pass(11);
     expect([told, page.strength()]).toEqual([[], 'weak']);
   });
+
+  it.each([
+    [true, [], 'strong'],
+    [false, ['timeout'], 'middle'],
+  ])(
+    'has its signal told by its platform, if that is there: %s',
+    async (tuyaPlugin, words, tells) => {
+      await tuya.getTempPasswords({ iotId: `iot-${at.idOf('Garage door')}` });
+      simulatedPhone().change({ tuyaPlugin });
+      const page = open(LockNetworkComponent, 'Garage door');
+      await vi.advanceTimersByTimeAsync(1000);
+      simulatedPhone().change({ tuyaPlugin: true });
+      expect([told, page.strength()]).toEqual([words, tells]);
+    },
+  );
 });
