@@ -3,6 +3,7 @@ import { ShareModule } from '../../share/share.module';
 import { GatewayDialogComponent } from '../gateway-dialog/gateway-dialog.component';
 import { UplinkPictureComponent } from '../gateway-network-type/uplink-picture.component';
 import { GatewayReplaceDialogComponent } from '../gateway-replace-dialog/gateway-replace-dialog.component';
+import { WIRED_PAGE } from '../gateway/flows/set-up-run';
 import { WiredFlow } from '../gateway/flows/wired-flow';
 import { OnboardingPage } from '../gateway/onboarding-page';
 
@@ -29,7 +30,7 @@ export class GatewayWiredComponent extends OnboardingPage {
 
   protected override onShow(): void {
     this.buttonDisable.set(false);
-    this.flow = new WiredFlow(this.beginRun('/manage/gateway/wired'), () => this.onTimeout());
+    this.flow = new WiredFlow(this.beginRun(WIRED_PAGE), () => this.onTimeout());
   }
 
   protected afterSelectEthernet(): void {

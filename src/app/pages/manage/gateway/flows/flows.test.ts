@@ -191,6 +191,7 @@ class Scene {
         navigateForward: tell,
         navigateBack: tell,
         pop: () => tell('back'),
+        leadsTo: (url: string) => this.story.findLast((line) => line.includes(' /'))?.endsWith(url),
       },
       toast: {
         showErrorToast: tell,
@@ -506,13 +507,15 @@ describe('a replacement', () => {
 
 describe('a set-up by cable', () => {
   it.each([
-    ['wired', ['0 /manage/gateway/wired']],
-    ['wireless', ['0 leave']],
-  ])('takes over the hotspot: %s', (connectType, end) => {
+    ['wired', '', false],
+    ['wired', '/manage/gateway-config', true],
+    ['wireless', '', true],
+  ])('takes over the hotspot, unless the user is faster: %s %s', (connectType, back, leaves) => {
     Object.assign(scene.record, { connectType, formPage: 'change_con_type' });
     scene.onboard();
+    if (back) scene.run.app.navigator.navigateBack(back);
     scene.visit.unsubscribe();
-    expect(scene.story.filter((line) => /leave|wired/.test(line))).toEqual(end);
+    expect(scene.story.includes('0 leave')).toBe(leaves);
   });
 
   it.each<[string, (scene: Scene) => unknown, string]>([

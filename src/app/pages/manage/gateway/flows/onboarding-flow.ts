@@ -2,7 +2,7 @@ import { CmdGatewayEvent, CmdNetEvent } from '../../../../service/event/cmd-even
 import type { Visit } from '../../../../utils/visit';
 import { GatewayBindFlow } from './gateway-bind-flow';
 import { GatewayReplaceFlow } from './gateway-replace-flow';
-import { BEFORE_EXIT_MS, type Patience, type SetUpRun } from './set-up-run';
+import { BEFORE_EXIT_MS, type Patience, type SetUpRun, WIRED_PAGE } from './set-up-run';
 import type { Progress, Step } from './steps';
 
 export interface OnboardingView {
@@ -87,8 +87,8 @@ export class OnboardingFlow {
 
   private chooseUplink(): void {
     this.advance({ init_gateway: 'success', connect_gateway: 'loading' });
-    const { commands, connectivity, record } = this.run.app;
-    if (record.connectType === 'wired') return this.run.handOver('/manage/gateway/wired');
+    const { commands, connectivity, navigator, record } = this.run.app;
+    if (record.connectType === 'wired') return navigator.navigateForward(WIRED_PAGE);
     if (!connectivity.connectAPMode()) return this.run.fail('please_retry');
     const stage = this.stage('connect_gateway', REPLY_LIMIT_MS);
     commands.useWireless();

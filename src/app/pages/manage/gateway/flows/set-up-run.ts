@@ -26,6 +26,8 @@ export interface Patience {
   pauseMs?: () => number;
 }
 
+/** Where the set-up goes on over the same hotspot. */
+export const WIRED_PAGE = '/manage/gateway/wired';
 /** The gateway needs a moment to store what it was told. */
 export const BEFORE_EXIT_MS = 1_000;
 const INTERNET_POLL_MS = 3_000;
@@ -35,7 +37,6 @@ const ONLINE_POLL_MS = 3_000;
 export class SetUpRun {
   readonly homeId: string;
   private isWaiting = false;
-  private goesOnThere = false;
 
   constructor(
     readonly app: SetUpServices,
@@ -46,7 +47,7 @@ export class SetUpRun {
       app.record.isAdding = false;
       app.record.holdsLink = false;
       this.endWait();
-      if (!this.goesOnThere) app.wifi.leaveHotspot();
+      if (!app.navigator.leadsTo(WIRED_PAGE)) app.wifi.leaveHotspot();
       host.show('none');
     });
   }
@@ -92,12 +93,6 @@ export class SetUpRun {
     this.app.record.isAdding = false;
     this.host.show('none');
     this.host.alert(code, onRead);
-  }
-
-  /** The set-up goes on there: the phone stays on the hotspot. */
-  handOver(url: string): void {
-    this.goesOnThere = true;
-    this.app.navigator.navigateForward(url);
   }
 
   /** The gateway closes its hotspot, and the phone falls back to its usual network. */
