@@ -144,11 +144,15 @@ describe('scanning a code', () => {
     await vi.waitFor(() => expect(shown.mock.lastCall?.[0]?.message).toContain('4711'));
   });
 
-  it('says that a touch panel needs a home first', () => {
+  it.each([
+    ['scanned', () => scan(`qrCode=UI:${INVITATION}`, ['supportHome'])],
+    ['linked', async () => TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`)],
+  ])('says that a touch panel needs a home first: %s', async (_, add) => {
     at.home.setHomeInfo();
     const say = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
-    TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
-    expect(say.mock.calls).toEqual([['home_not_found']]);
+    done.push('nothing to wait for');
+    await add();
+    await vi.waitFor(() => expect(say.mock.calls).toEqual([['home_not_found']]));
   });
 
   it.each([null, { code: 802, body: {} }])(

@@ -159,7 +159,9 @@ export class ScanCodeWidgetComponent {
       this.asksForPanel.set(true);
     };
     if (this.engmode.inUnFinishProgress || this.replaceGateway) return ask(false);
-    const panel = { homeId: this.home.getHomeId() ?? '', qrCode: panelIn(code) ?? '' };
+    const homeId = this.home.getHomeId();
+    if (!homeId) return this.toast.showErrorToast('home_not_found');
+    const panel = { homeId, qrCode: panelIn(code) ?? '' };
     this.toast.waitFor(this.gateway.getCheckKeepVal(panel)).subscribe((reply) => {
       const refusal = reply?.code ?? 549;
       if (isFresh(reply)) ask(reply.body.checkKeep === 1);
