@@ -24,8 +24,6 @@ const DISCOVERY_MS = 60_000;
 const CONFIRM_MS = 120_000;
 const NOTICE_MS = 1_500;
 const LOOK_UP_MS = 1_000;
-/** Within this time a phone that has slept hears what has happened meanwhile. */
-const WAKING_MS = 10_000;
 
 const SOCKETS = ['BlemeshGateway', 'TrackSocket'];
 
@@ -107,11 +105,6 @@ export class DeviceScanSPSComponent extends SetUpPage {
       waiting.unsubscribe();
       this.fail('errors.timeout', NOTICE_MS);
     };
-    const end = Date.now() + CONFIRM_MS;
-    waiting.after(CONFIRM_MS, () => {
-      if (Date.now() - end < LOOK_UP_MS) giveUp();
-      else waiting.after(WAKING_MS, giveUp);
-    });
     const onJoined = () => {
       confirming.unsubscribe();
       waiting.unsubscribe();
@@ -120,6 +113,8 @@ export class DeviceScanSPSComponent extends SetUpPage {
         name: this.texts.get(`device_default_name.${nameKeyOf(this.type())}`),
       });
     };
+    // A phone that has slept hasn't heard yet what has happened meanwhile.
+    waiting.after(CONFIRM_MS, () => this.ifRefused(device.mac, onJoined, giveUp, waiting));
     const isThere = () => !!this.home.getDeviceById(device.mac);
     // The socket's answer is lost when the phone sleeps.
     if (!isThere()) confirming.every(LOOK_UP_MS, () => isThere() && onJoined());

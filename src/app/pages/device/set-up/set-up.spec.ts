@@ -359,26 +359,28 @@ describe('setting up a device', () => {
   });
 
   it.each([
-    ['', 0],
-    [' while the phone slept past the limit', 300],
-  ])(
-    'takes a mesh device that the home has, though the word on it was lost%s',
-    async (_, slept) => {
-      const type = 'auxSwitch_1gang';
-      TestBed.inject(CmdService).send = () => true;
-      const page = await show(DeviceScanSPSComponent, { type });
-      reply('discovery/result', { data: [{ type, mac: 'a4c11B00', gateway: 'S1' }] }, 'S1');
-      await page.pass(0);
-      await page.tap('1B00');
-      vi.setSystemTime(Date.now() + slept * 1000);
-      await page.pass(slept ? 120 : 5);
-      expect(told).toBe('Configuring device ...');
-      expect(navigator.navigateForward).not.toHaveBeenCalled();
-      vi.spyOn(house.home, 'getDeviceById').mockReturnValue({ id: 'a4c11B00', type });
-      await page.pass(5);
-      expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { id: 'a4c11B00' }]]);
-    },
-  );
+    ['the home has', 10, true],
+    ['only the cloud knows of when the time is up', 120, false],
+  ])('takes a mesh device that %s, though the word on it was lost', async (_, until, isTold) => {
+    const type = 'auxSwitch_1gang';
+    TestBed.inject(CmdService).send = () => true;
+    const page = await show(DeviceScanSPSComponent, { type });
+    reply('discovery/result', { data: [{ type, mac: 'a4c11B00', gateway: 'S1' }] }, 'S1');
+    await page.pass(0);
+    await page.tap('1B00');
+    const find = () =>
+      void vi.spyOn(house.home, 'getDeviceById').mockReturnValue({ id: 'a4c11B00', type });
+    vi.spyOn(house.updates, 'getThingShadowByHttp').mockImplementation((onDone) => {
+      find();
+      onDone?.(true);
+    });
+    await page.pass(until - 1);
+    expect(told).toBe('Configuring device ...');
+    expect(navigator.navigateForward).not.toHaveBeenCalled();
+    if (isTold) find();
+    await page.pass(1);
+    expect(navigator.navigateForward.mock.calls).toMatchObject([[NAMING, { id: 'a4c11B00' }]]);
+  });
 
   it.each([
     ['another one answers', 'HW2', 'Failed to bind the gateway, please try again'],
