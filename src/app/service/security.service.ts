@@ -24,7 +24,7 @@ import {
   WHOLE_HOUSE,
 } from './model/security';
 import { GuardState, type Telling } from './security/guard-state';
-import { type SecurityTimerValues, timerValues } from './security/timer-values';
+import { timerValues } from './security/timer-values';
 import { TextService } from './text.service';
 import { UserInfoService } from './user/user-info.service';
 
@@ -54,7 +54,6 @@ export class SecurityService {
   isCurrent = false;
 
   private readonly securityRange = signal<readonly GatewayRange[]>([]);
-  private timerDetail: SecurityTimerValues | null = null;
   /** How often a gateway has told how the home is armed. */
   readonly reports = signal(0);
   private reportedAt = 0;
@@ -212,7 +211,6 @@ export class SecurityService {
     this.reportedAt = 0;
     this.securityRanges = [];
     this.securityTimers = [];
-    this.timerDetail = null;
     this.forgetActions();
     this.setSecurityRange();
   }
@@ -280,11 +278,7 @@ export class SecurityService {
     return rangeId === undefined ? ranges : ranges.find(({ id }) => id === Number(rangeId));
   }
 
-  // The editor of a security timer keeps its values here while another page is open.
-
   getSecurityAutomationDetail = timerValues;
-  getTimerDetail = () => this.timerDetail;
-  setTimerDetail = (values: SecurityTimerValues | null) => void (this.timerDetail = values);
 
   hasAlarmLook = () => document.body.classList.contains('security-alarm');
 

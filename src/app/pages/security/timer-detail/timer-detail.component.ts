@@ -46,9 +46,7 @@ export class TimerDetailComponent extends SecurityScreen {
     super.ionViewWillEnter();
     this.intelligent.resume(this.turn);
     const scene = this.intelligent.getCurrentScene();
-    const values = this.begun
-      ? this.timer()
-      : (this.security.getTimerDetail() ?? this.security.getSecurityAutomationDetail(scene));
+    const values = this.begun ? this.timer() : this.security.getSecurityAutomationDetail(scene);
     this.timer.set({
       ...values,
       timerId: scene.id,
@@ -80,7 +78,6 @@ export class TimerDetailComponent extends SecurityScreen {
   }
 
   protected onEditRepeatTime(): void {
-    this.security.setTimerDetail(this.timer());
     this.navigator.navigateForward('/scene/panel_repeat');
   }
 

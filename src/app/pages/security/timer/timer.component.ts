@@ -50,7 +50,6 @@ export class TimerComponent extends SecurityScreen {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.intelligent.cleanScene();
-    this.security.setTimerDetail(null);
     this.load();
     const changes = this.heard('add_scene', 'update_scene', 'delete_scene');
     this.visit.add(changes.subscribe(() => this.load(true)));
