@@ -473,6 +473,9 @@ describe('the detail page of a device', () => {
   it('says that a wired gateway belongs to the main one, not to itself', async () => {
     await open('Wired gateway');
     expect(row('Owning gateway').textContent).toContain('Home hub');
+    at.home.setGatewayInfo(at.device('Wired gateway'));
+    await open('Wired gateway');
+    expect(row('Owning gateway')).toBeUndefined();
   });
 
   it('has a detector check itself, after a warning that scenes will run', async () => {

@@ -238,10 +238,12 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
 
   private getOwningGateway(): Facts['owningGateway'] {
     const { id, type, gatewayId } = this.device();
-    if (!isZigbeeDevice(type) || this.home.getGateways().length < 2) return undefined;
+    const main = this.uiData.getGatewaySerialNO();
+    if (!isZigbeeDevice(type) || id === main || this.home.getGateways().length < 2)
+      return undefined;
     const addressee = this.home.getAddressee(id);
     // A wired gateway takes its own commands.
-    const own = gatewayId || (addressee !== id && addressee) || this.uiData.getGatewaySerialNO();
+    const own = gatewayId || (addressee !== id && addressee) || main;
     const gateway = this.home.getDeviceById(own);
     if (!gateway) return { name: '', roomName: '' };
     const { floorName, roomName } = this.uiData.getDeviceRoomName(gateway.id);
