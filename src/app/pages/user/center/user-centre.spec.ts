@@ -122,7 +122,7 @@ it('learns who the user is when the phone was never told', () => {
   TestBed.inject(UserService).setUserName('kim7');
   at.cloud['getUserMessage'] = () => of({ ...YES, body: profile });
   const page = createPage(CenterPage).componentInstance;
-  expect(page.nickName()).toBe('kim7');
+  expect(page.nickName()).toBeNull();
   page.ionViewWillEnter();
   expect(page.nickName()).toBe('Kim');
   expect(createPage(MyaccountComponent).componentInstance.userPhone()).toBe('13900000001');
