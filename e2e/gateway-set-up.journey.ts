@@ -145,6 +145,12 @@ journey('adds a wired gateway on Android, which has joined its hotspot', async (
   const { serialNo } = await openHotspot(app);
   await tap(app, 'Wired network', 'Next');
   await hurryTo(app, 'Start connecting', 5_000);
+  await app.emit('backButton');
+  // Who goes back has the internet again.
+  const network = () => app.page.evaluate(() => window.phone!.state.ssid);
+  await expect.poll(network).toBe('Maple Street');
+  await tap(app, 'Next');
+  await hurryTo(app, 'Start connecting', 5_000);
   await tap(app, 'Start connecting');
   await hurryTo(app, 'The gateway is successfully bound');
   await hurryTo(app, 'All Devices');
