@@ -45,13 +45,6 @@ export class FileService {
     pick().then(successCB, errorCB);
   }
 
-  forgetPhoto(fileName: string): void {
-    if (!isPhone()) return;
-    files
-      .deleteFile(fileName)
-      .catch((error: unknown) => console.error('FileService forgetPhoto', error));
-  }
-
   /** Puts a kept photo behind the element. */
   displayImageCache(fileName: string, target: HTMLElement, sCB: () => void, eCB: Failure): void {
     if (isPhone()) this.pictures.put(fileName, target).then(sCB, eCB);

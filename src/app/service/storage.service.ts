@@ -65,13 +65,6 @@ export class StorageService {
     return `${this.getLocalStorageItem('userId') || null}_${key}`;
   }
 
-  /** What lies there for each user of this phone. */
-  everyOwn(key: string): (string | null)[] {
-    return [...new Set([...Object.keys(localStorage), ...this.known.keys()])]
-      .filter((other) => other.endsWith(`_${key}`))
-      .map((other) => this.getLocalStorageItem(other));
-  }
-
   removeLocalStorageItem(key: string): void {
     localStorage.removeItem(key);
     this.known.delete(key);

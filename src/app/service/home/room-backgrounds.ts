@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
-import { FileService } from '../file.service';
 import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../model/home';
 import { StorageService } from '../storage.service';
 import { HOME_MODEL } from './home-model.token';
@@ -14,7 +13,6 @@ const FILES = 'roomBgCacheList';
 /** The pictures behind the rooms. They belong to the phone and outlive a sign-out; photos are offered to their user only. */
 @Injectable({ providedIn: 'root' })
 export class RoomBackgrounds {
-  private readonly files = inject(FileService);
   private readonly storage = inject(StorageService);
   private readonly home = inject(HomeStore);
   private readonly model = inject(HOME_MODEL);
@@ -42,7 +40,8 @@ export class RoomBackgrounds {
 
   /** The files of the pictures that the user has taken. */
   getRoomBgCache(): string[] {
-    return filesIn(this.storage.getLocalStorageItem(this.storage.ownKey(FILES)));
+    const files = parseJson(this.storage.getLocalStorageItem(this.storage.ownKey(FILES)));
+    return Array.isArray(files) ? files : [];
   }
 
   setRoomBgCache(fileName: string): void {
@@ -52,9 +51,7 @@ export class RoomBackgrounds {
   delRoomBgCache(fileName: string): void {
     const files = this.getRoomBgCache();
     const place = files.indexOf(fileName);
-    if (place < 0) return;
-    this.writeFiles(files.toSpliced(place, 1));
-    this.forgetUnused([fileName]);
+    if (place >= 0) this.writeFiles(files.toSpliced(place, 1));
   }
 
   private keep(wanted: (roomId: string) => boolean): void {
@@ -77,33 +74,13 @@ export class RoomBackgrounds {
   private write(pictures: Pictures): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
-    const before = photosIn(this.pictures());
     this.storage.setLocalStorageItem(
       PICTURES,
       JSON.stringify({ ...this.all(), [homeId]: pictures }),
     );
-    this.forgetUnused(before);
-  }
-
-  /** A photo goes from the phone once no room shows it, and none of its users may choose it. */
-  private forgetUnused(photos: string[]): void {
-    if (!photos.length) return;
-    const used = [
-      ...this.storage.everyOwn(FILES).flatMap(filesIn),
-      ...Object.values(this.all()).flatMap(photosIn),
-    ];
-    for (const photo of new Set(photos)) if (!used.includes(photo)) this.files.forgetPhoto(photo);
   }
 
   private writeFiles(files: string[]): void {
     this.storage.setLocalStorageItem(this.storage.ownKey(FILES), JSON.stringify(files));
   }
 }
-
-function filesIn(text: string | null): string[] {
-  const files = parseJson(text);
-  return Array.isArray(files) ? files : [];
-}
-
-const photosIn = (pictures: Pictures): string[] =>
-  Object.values(pictures).flatMap(({ key, isDefault }) => (isDefault ? [] : key));

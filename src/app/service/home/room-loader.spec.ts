@@ -2,12 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { Subject, first, of } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
-import { FileService } from '../file.service';
 import { HomeService } from '../home.service';
 import { MessageService } from '../helper/message.service';
 import type { CloudRoom } from '../model/home';
 import type { Result } from '../model/result';
-import { StorageService } from '../storage.service';
 import { TextService } from '../text.service';
 import { HOME_MODEL } from './home-model.token';
 
@@ -153,26 +151,6 @@ describe('the rooms', () => {
     load(room('1', '2-Kitchen'));
     expect(home.getRoomBgImage('1')).toEqual(image);
     expect(home.getRoomBgImage('2')).toEqual({ key: 'living-1', isDefault: true });
-  });
-
-  it('leave no photo on the phone that nobody shows or may choose', () => {
-    const forgotten: string[] = [];
-    TestBed.inject(FileService).forgetPhoto = (photo) => void forgotten.push(photo);
-    const signIn = (user: string) =>
-      TestBed.inject(StorageService).setLocalStorageItem('userId', user);
-    load(room('1', '2-Kitchen'), room('2', '2-Hall'));
-    for (const photo of ['room_1', 'room_2', 'room_3']) {
-      signIn(photo === 'room_3' ? 'guest' : 'host');
-      home.setRoomBgCache(photo);
-    }
-    signIn('host');
-    home.setRoomBgImage('1', { key: 'room_1', isDefault: false });
-    home.setRoomBgImage('2', { key: 'room_3', isDefault: false });
-    home.delRoomBgCache('room_1');
-    home.delRoomBgCache('room_2');
-    expect(forgotten).toEqual(['room_2']);
-    load();
-    expect(forgotten).toEqual(['room_2', 'room_1']);
   });
 
   it.each([

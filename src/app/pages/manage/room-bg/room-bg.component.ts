@@ -84,7 +84,7 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
     });
   }
 
-  /** A room that has it keeps it. */
+  /** The file stays, and so does a room that has it. */
   protected onDeleteImage(): void {
     this.home.delRoomBgCache(this.currentImage().key);
     this.currentImage.set(this.stored());
