@@ -19,8 +19,8 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
-      <!-- The list itself offers to ask again. -->
-      @if (state() !== 'failed') {
+      <!-- Until then, the list itself tells how it stands. -->
+      @if (state() === 'answered') {
         <app-guard-trouble [page]="this" />
       }
       <app-event-list
