@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, type OnInit, computed, inject, signal } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription } from 'rxjs';
 import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
@@ -41,7 +41,7 @@ const ICONS: Record<EventFace, IconName> = {
   styleUrl: './lock-event-history.component.scss',
   imports: [ShareModule, DeviceGoneComponent, InSightDirective, WheelPickerComponent],
 })
-export class LockEventHistoryComponent extends DevicePage {
+export class LockEventHistoryComponent extends DevicePage implements OnInit {
   private readonly analysis = inject(AnalysisService);
   private readonly clock = inject(CloudClock);
   private readonly lockLog = inject(LockLog);
@@ -83,13 +83,12 @@ export class LockEventHistoryComponent extends DevicePage {
     })),
   );
 
+  ngOnInit(): void {
+    this.analysis.onEvent('panelView', { deviceId: this.deviceId(), type: 'Lock', panel: 'logs' });
+  }
+
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    // Back from a key, the user still looks at the same page.
-    if (!this.selectedDate()) {
-      const deviceId = this.deviceId();
-      this.analysis.onEvent('panelView', { deviceId, type: 'Lock', panel: 'logs' });
-    }
     const days = daysToChoose(this.clock.now());
     this.choices.set(days.map((day) => ({ label: day, value: day })));
     this.selectedDate.set(days[0]);
