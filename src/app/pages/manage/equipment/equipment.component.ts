@@ -116,16 +116,20 @@ export class EquipmentComponent extends VisitedPage {
     return this.scroller?.scrollTop ? '' : 'arrives';
   }
 
-  /** Further down, what is about to come or go above moves no row under the finger. */
+  /** Further down, nothing that comes, goes or grows above moves the rows under the finger. */
   private holdRows(): void {
     const { scroller } = this;
     if (!scroller?.scrollTop) return;
     const { top } = scroller.getBoundingClientRect();
-    const parts = [...this.element.querySelectorAll('ion-content > :not(.bulk)')];
-    const inSight = parts.find((part) => part.getBoundingClientRect().bottom > top);
-    if (!inSight) return;
-    const place = inSight.getBoundingClientRect().top;
-    const hold = () => (scroller.scrollTop += inSight.getBoundingClientRect().top - place);
+    const inSight = (parts: Iterable<Element>) =>
+      [...parts].find((part) => part.getBoundingClientRect().bottom > top);
+    const group = inSight(this.element.querySelectorAll('ion-content > :not(.bulk)'));
+    const row = group && (inSight(group.children) ?? group);
+    if (!row) return;
+    const place = row.getBoundingClientRect().top;
+    const hold = () => {
+      if (row.isConnected) scroller.scrollTop += row.getBoundingClientRect().top - place;
+    };
     afterNextRender({ mixedReadWrite: hold }, { injector: this.injector });
   }
 
