@@ -4,6 +4,8 @@ import { Injectable, signal } from '@angular/core';
 export interface PickerItem<T = unknown> {
   value: T;
   label: string;
+  /** The label is a name that somebody gave, and shown as it is. */
+  isName?: boolean;
   disabled?: boolean;
 }
 

@@ -15,13 +15,13 @@ export interface SheetChoice<T> extends Omit<PickerItem<T>, 'disabled'> {
 /** Its texts are keys of the text tables, or plain texts. */
 export interface SheetRequest<T> {
   title?: string;
+  /** The title is a name that somebody gave, and shown as it is. */
+  isTitleName?: boolean;
   hint?: string;
   choices: readonly SheetChoice<T>[];
   /** The one that is marked. Without this field, the rows have no marks. */
   value?: T;
   hasCancel?: boolean;
-  /** The choices are names that people gave, and shown as they are. */
-  areNames?: boolean;
 }
 
 /**
@@ -42,7 +42,7 @@ export class ChoiceSheetComponent {
   /** Where there is only one thing to do, that says what the sheet is for. */
   protected readonly name = computed(() => {
     const request = this.asked();
-    return request?.title ?? request?.hint ?? request?.choices[0]?.label ?? '';
+    return request?.hint ?? request?.choices[0]?.label ?? '';
   });
   readonly isOpen = computed(() => !!this.asked());
 

@@ -73,6 +73,7 @@ export class RemoteControllerCircleComponent implements OnInit {
       list: scenes.map(({ id, name, icon }) => ({
         value: id,
         label: name,
+        isName: true,
         icon: icon || 'at-home',
       })),
       empty: 'scene.no_scene',

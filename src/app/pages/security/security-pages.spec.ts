@@ -19,6 +19,7 @@ import { SecurityPage } from './main/security.page';
 import { MobileAlarmComponent } from './mobile-alarm/mobile-alarm.component';
 import { SceneComponent } from './scene/scene.component';
 import { ScopeDetailComponent } from './scope-detail/scope-detail.component';
+import { ScopeDialogComponent } from './scope-dialog/scope-dialog.component';
 import type { SecurityScreen } from './security-screen';
 import { TimerDetailComponent } from './timer-detail/timer-detail.component';
 
@@ -100,6 +101,18 @@ describe('arming', () => {
     vi.advanceTimersByTime(12_000);
     expect([written, told]).toEqual([[[1, 999]], [word]]);
   });
+});
+
+it('asks for a range by the names that people gave, also those that are keys of the texts', () => {
+  const ranges = [{ rangeId: 1, name: 'none', deviceList: [] }] as never;
+  vi.spyOn(TestBed.inject(SecurityService), 'getSecurityRangeFromCloud').mockReturnValue(ranges);
+  const fixture = createPage(ScopeDialogComponent);
+  fixture.detectChanges();
+  fixture.componentInstance.show(() => undefined, { sceneName: 'more' });
+  fixture.detectChanges();
+  const dialog = document.querySelector('[role=dialog]');
+  const texts = [...dialog!.querySelectorAll('h2, .row-label')].map((it) => it.textContent.trim());
+  expect(texts).toEqual(['more', 'The whole house', 'none']);
 });
 
 describe('the sirens', () => {

@@ -158,6 +158,7 @@ export class AssociateSceneComponent extends WizardStep {
         .map((value) => ({
           value,
           label: value.name,
+          isName: true,
           icon: value.icon || 'at-home',
           tone: sceneTone(value.icon),
           disabled: bound.includes(value),

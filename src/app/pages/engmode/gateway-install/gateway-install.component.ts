@@ -93,6 +93,7 @@ export class GatewayInstallComponent extends InstallPage {
     const choices = this.selectGateways().map(({ id, selectedName }) => ({
       value: id,
       label: selectedName,
+      isName: true,
     }));
     this.sheet().show(
       { title: 'device.select_gateway', choices, value: this.chosen()?.id, hasCancel: true },

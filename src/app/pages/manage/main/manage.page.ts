@@ -129,12 +129,11 @@ export class ManagePage extends VisitedPage {
     const value = this.shown().homeId;
     const choices = this.home
       .getHomeListFromStorage()
-      .map(({ homeId, homeName }) => ({ value: homeId, label: homeName }));
+      .map(({ homeId, homeName }) => ({ value: homeId, label: homeName, isName: true }));
     const request = {
       title: 'manage.change_home',
       choices,
       value,
-      areNames: true,
       hasCancel: true,
     };
     this.sheet().show(request, (homeId) => {

@@ -103,8 +103,9 @@ export class ConditionComponent extends EditorPage {
       value: payload,
     }));
     const value = choices.find((choice) => choice.value.delay === minutes)?.value;
-    this.sheet().show({ title: stepName(condition), choices, value }, (payload) =>
-      this.save(payload),
+    this.sheet().show(
+      { title: stepName(condition), isTitleName: true, choices, value },
+      (payload) => this.save(payload),
     );
   }
 

@@ -66,7 +66,12 @@ export class StateDialogComponent {
     if (choices.length <= 2)
       return this.tiles.set({ title, hint, entry, choices, tone: onTone(entry) });
     this.list().show(
-      { title, hint, choices: choices.map(({ label, payload }) => ({ label, value: payload })) },
+      {
+        title,
+        isTitleName: true,
+        hint,
+        choices: choices.map(({ label, payload }) => ({ label, value: payload })),
+      },
       (payload) => this.choose(payload),
     );
   }
@@ -82,7 +87,7 @@ export class StateDialogComponent {
 
   private showLimits(title: string): void {
     const choices = AIR_LIMITS.map(({ label }, value) => ({ label, value }));
-    this.list().show({ title, choices }, (place) =>
+    this.list().show({ title, isTitleName: true, choices }, (place) =>
       this.wheels()[place].show(AIR_LIMITS[place].start),
     );
   }

@@ -56,7 +56,7 @@ export class SceneComponent extends SecurityScreen {
 
   protected onSelect(row: Row): void {
     const active = (row.rangeText && row.arming?.rangeID) || NOT_BOUND;
-    const request = { title: row.name, active, showUnbind: true, disarms: !this.arms() };
+    const request = { sceneName: row.name, active, showUnbind: true, disarms: !this.arms() };
     this.scopeDialog().show((rangeID) => this.bind(row, rangeID), request);
   }
 

@@ -8,7 +8,8 @@ import { SecurityService } from '../../../service/security.service';
 export const NOT_BOUND = -1;
 
 interface ScopeRequest {
-  title?: string;
+  /** The scene that it is for. */
+  sceneName?: string;
   /** The range that is marked; without it the rows have no marks. */
   active?: number;
   showUnbind?: boolean;
@@ -30,7 +31,7 @@ export class ScopeDialogComponent {
 
   /** @param onPicked isn't called when the user closes the dialog */
   show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): void {
-    const { title, active, showUnbind, disarms } = request;
+    const { sceneName, active, showUnbind, disarms } = request;
     const ranges = disarms ? [] : this.security.getSecurityRangeFromCloud();
     const devices = this.uiData.getRoster();
     const choices = [
@@ -39,11 +40,13 @@ export class ScopeDialogComponent {
       ...ranges.map(({ rangeId, name }) => ({
         value: rangeId,
         label: name,
+        isName: true,
         tag: 'common.customize',
         ...(!this.security.isValidRange(rangeId, devices) && { note: 'security.scope.empty' }),
       })),
     ];
     const mark = active !== undefined && { value: active };
-    this.sheet().show({ title: title || 'security.scope.range', choices, ...mark }, onPicked);
+    const title = sceneName || 'security.scope.range';
+    this.sheet().show({ title, isTitleName: !!sceneName, choices, ...mark }, onPicked);
   }
 }
