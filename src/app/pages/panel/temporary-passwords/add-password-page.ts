@@ -31,9 +31,12 @@ export abstract class AddPasswordPage extends PasswordsPage {
 
   /** Nothing until the user has touched the field. */
   readonly typedName = signal<string | undefined>(undefined);
+  /** Of the one that is being made: the list that tells of it would propose another. */
+  private readonly madeName = signal<string | undefined>(undefined);
   readonly passwordName = computed(
     () =>
       this.typedName() ??
+      this.madeName() ??
       defaultName(this.texts.get('device.lock_panel.temporary_password'), this.names()),
   );
   /** It was made, and is about to be shown. */
@@ -87,16 +90,19 @@ export abstract class AddPasswordPage extends PasswordsPage {
       // Another page has made it, and has shown its digits or lost them.
       else this.toast.showErrorToast('temp_password_name_duplicate');
     };
+    this.madeName.set(made.passwordName);
     const stored = await this.writes.add(this.visit, codes, this.named(made.passwordName), {
       draft: this,
       errors: (failure, _, message) => this.refusedAs?.(message) ?? FAULTS[failure],
       late: finish,
     });
     if (stored) finish();
+    else this.madeName.set(undefined);
   }
 
   protected override onEnter(): void {
     this.isMade.set(false);
+    this.madeName.set(undefined);
     // Without the list, a password can be made all the same.
     if (this.isOnPlatform()) void this.readPasswords();
     else this.passwords.set(this.home.getLockTempKeys(this.device().id));
