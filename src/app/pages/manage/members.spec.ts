@@ -113,6 +113,16 @@ it('says once that the members could not be read, and asks for them again', () =
   expect(document.querySelector('.me b')?.textContent).toBe('Anna');
 });
 
+it('says that the heirs could not be read, and asks for them again', () => {
+  at.cloud['getMemberList'] = () => of(null);
+  open(TransferComponent);
+  at.cloud['getMemberList'] = () => at.reply(() => [{ memberId: 'Ben', memberName: 'Ben' }]);
+  document.querySelector<HTMLElement>('.empty button')!.click();
+  pass();
+  expect(document.querySelector('.person b')?.textContent).toBe('Ben');
+  expect(document.querySelector('.empty')).toBeNull();
+});
+
 describe('an owner who hands his home over and stays', () => {
   it.each([
     [200, { notice: 'transfer', isOwner: false, owner: 'Cleo', went: ['/welcome'] }],

@@ -9,7 +9,6 @@ import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { showFailure } from '../../share/show-failure';
 import { VisitedPage } from '../../share/visited-page';
 import { Leaving } from '../main/leaving';
 import { type ShownMember, shownMember } from '../member/members';
@@ -35,6 +34,7 @@ export class TransferComponent extends VisitedPage {
   readonly exit = input(false, { transform: (value: string) => !!value });
 
   protected readonly heirs = signal<ShownMember[]>([]);
+  protected readonly isUnread = signal(false);
   /** It is no longer his to give. */
   protected readonly isHandedOver = signal(false);
 
@@ -56,11 +56,13 @@ export class TransferComponent extends VisitedPage {
     );
   }
 
-  private getMemberList(): void {
+  protected getMemberList(): void {
+    this.isUnread.set(false);
     this.visit.add(
       this.home.getMemberList(this.homeId).subscribe((reply) => {
         if (!isFresh(reply) && this.heirs().length) return;
-        if (reply?.code !== 200) return showFailure(this.toast, reply);
+        this.isUnread.set(reply?.code !== 200);
+        if (reply?.code !== 200) return;
         this.heirs.set(reply.body.filter(({ homeOwner }) => !homeOwner).map(shownMember));
       }),
     );
