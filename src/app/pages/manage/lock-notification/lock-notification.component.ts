@@ -1,7 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { type Observable, of, switchMap, tap } from 'rxjs';
 import { type Result, isFresh } from '../../../service/model/result';
-import { showFailure } from '../../share/show-failure';
 import { ShareModule } from '../../share/share.module';
 import { LockSettingsPage } from '../lock-settings/lock-settings-page';
 import { SettingsFrameComponent } from '../settings-frame/settings-frame.component';
@@ -37,13 +36,14 @@ const isOpen = (notices: Notices, field: Field) => (notices[field] || 'open') ==
 export class LockNotificationComponent extends LockSettingsPage {
   protected override readonly trackedAs = 'lockNotification';
   private readonly notices = signal<Notices>({});
+  protected readonly isUnread = signal(false);
 
   readonly switchList = KINDS.map(({ name, field, icon, tone }) => ({
     name,
     icon,
     tone,
     open: this.cloudSetting<boolean>({
-      known: () => isOpen(this.notices(), field),
+      known: () => (this.isUnread() ? undefined : isOpen(this.notices(), field)),
       save: (open) => this.save(field, open),
       success: 'change',
     }),
@@ -51,11 +51,12 @@ export class LockNotificationComponent extends LockSettingsPage {
 
   protected override onEnter(): void {
     const before = this.notices();
+    this.isUnread.set(false);
     this.visit.add(
       this.cloud.getLockNotify(this.device().id).subscribe((reply) => {
         if (this.notices() !== before) return;
         if (reply?.code === 200) this.notices.set(reply.body);
-        else showFailure(this.toast, reply);
+        else this.isUnread.set(true);
       }),
     );
   }

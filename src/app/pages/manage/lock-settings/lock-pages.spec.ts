@@ -336,6 +336,16 @@ describe('the notices of a lock', () => {
     expect(write.mock.calls.map((call) => call.slice(1))).toEqual(written);
     expect([switchList.map((it) => it.open()), told]).toEqual([shown, [word]]);
   });
+
+  it('are not shown before they could be read', () => {
+    at.cloud['getLockNotify'] = () => of(null);
+    const page = open(LockNotificationComponent, 'Front door');
+    const shown = () => page.switchList.map((it) => it.open());
+    expect(shown()).toEqual([undefined, undefined, undefined]);
+    at.cloud['getLockNotify'] = () => ok({ notify_door_bell_status: 'closed' });
+    page.ionViewWillEnter();
+    expect(shown()).toEqual([true, false, true]);
+  });
 });
 
 describe('what a lock keeps itself', () => {
