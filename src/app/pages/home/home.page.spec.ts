@@ -124,7 +124,9 @@ describe('the home page', () => {
     at.home.setHomeList([record(at.sim.homeId)]);
     const page = show();
     page.ionViewWillLeave();
-    document.dispatchEvent(new MouseEvent('click', { clientX: 30, clientY: 40 }));
+    document.body.dispatchEvent(
+      new MouseEvent('click', { clientX: 30, clientY: 40, bubbles: true }),
+    );
     page.ionViewWillEnter();
     const cover = document.body.lastElementChild as HTMLElement;
     const { top, left, width, height } = cover.style;
