@@ -31,6 +31,12 @@ vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 const { waitFor } = vi;
 vi.waitFor = (work, options = 20_000) => waitFor(work, options);
 
+// What an earlier test began may still load a part of the app, and then look at something every second. With that,
+// not all timers ever end.
+const ALL_MS = 600_000;
+vi.runAllTimers = () => vi.advanceTimersByTime(ALL_MS);
+vi.runAllTimersAsync = () => vi.advanceTimersByTimeAsync(ALL_MS);
+
 // Files share one simulated phone: each leaves it as it found it.
 const found = structuredClone(simulatedPhone().state);
 afterAll(async () => {
