@@ -175,7 +175,7 @@ journey('puts cards and rooms in order, and finds them so on another phone', asy
 
   await press(app, 'More');
   await choose(app, 'Sort the list of devices');
-  const earlier = dashboard(app).getByRole('button', { name: 'Move back: Curtains' });
+  const earlier = dashboard(app).getByRole('button', { name: 'Move earlier: Curtains' });
   await expect(earlier).toBeVisible();
   const first = (await cards(app).first().boundingBox())!;
   // What lies under a menu takes no touch in the moment after its tap.
@@ -205,7 +205,7 @@ journey('puts cards and rooms in order, and finds them so on another phone', asy
 
   await press(app, 'Overview');
   await press(app, 'Sort');
-  await press(app, 'Move forward: Dining room');
+  await press(app, 'Move later: Dining room');
   await press(app, 'OK');
   await isSaved(app);
 

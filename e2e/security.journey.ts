@@ -108,7 +108,7 @@ journey(
     await expect(one.page.getByRole('dialog')).toContainText('No sensor left');
     await expectGoodLook(one.page, 'the ranges to arm');
     await tap(one, /Night/);
-    await expect(one.page.getByRole('alertdialog')).toContainText('Nothing would be watched');
+    await expect(one.page.getByRole('alertdialog')).toContainText('No sensors in this range');
     expect((await securityOf(one)).enable).toBe(0);
     await one.page.getByRole('alertdialog').getByRole('button', { name: 'Arm' }).click();
     await says(one, 'nothing is watched');

@@ -6,11 +6,11 @@ import { CardSorterComponent } from './card-sorter.component';
 
 it.each([
   [
-    'Move forward: Kitchen light',
+    'Move later: Kitchen light',
     ['Sink leak detector', 'Coffee machine', 'Kitchen light', 'Worktop light'],
   ],
   [
-    'Move back: Worktop light',
+    'Move earlier: Worktop light',
     ['Kitchen light', 'Worktop light', 'Sink leak detector', 'Coffee machine'],
   ],
 ])(
