@@ -7,6 +7,7 @@ import { CmdService } from '../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { HOME_MODEL } from '../../service/home/home-model.token';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { UserService } from '../../service/user.service';
 import type { Visit } from '../../utils/visit';
@@ -139,6 +140,40 @@ describe('a room for the cloud', () => {
     const remove = (at.cloud['deleteRoom'] = vi.fn(() => at.reply(() => undefined)));
     await removeRoom(roomId);
     expect(remove.mock.calls).toEqual([[roomId, at.sim.homeId]]);
+  });
+
+  it.each([
+    [
+      'stays with a hub that another phone has just put there',
+      () => at.idOf('Media remote'),
+      false,
+    ],
+    ['stays with a device that this phone has never heard of', () => 'new', false],
+    ['goes with a sub-gateway', () => Object.keys(at.home.getSubGateway()!)[0], true],
+    ['stays when the cloud doesn’t say what is in it', undefined, false],
+  ])('%s', async (_, id, goes) => {
+    const room = at.sim.addRoom('2-Shed');
+    at.home.updateRoomsFromCloud(at.sim.homeId);
+    const remove = (at.cloud['deleteRoom'] = vi.fn(() => at.reply(() => undefined)));
+    const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+    ask.mockImplementation((...[, , yes]) => {
+      if (id) at.sim.fillRoom(room, [id()]);
+      else at.cloud['getRooms'] = () => of(null);
+      yes!.handler?.();
+    });
+    await removeRoom(room.roomId);
+    await settle(10_000);
+    expect(remove).toHaveBeenCalledTimes(Number(goes));
+    expect(notice).toBe(goes ? 'delete' : id ? 'room_holds_devices' : 2013);
+  });
+
+  it('tells no number of devices before it knows them', async () => {
+    await open(RoomComponent);
+    const told = () => fixture.nativeElement.textContent.includes('device(s)');
+    expect(told()).toBe(true);
+    TestBed.inject(HOME_MODEL).clearDevices();
+    await settle();
+    expect(told()).toBe(false);
   });
 
   it('says that its new name is taken, though the page goes at once', async () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { map } from 'rxjs';
+import { defer, map, of, switchMap } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import type { Records, Sent } from '../writes/records';
 import { HOME_MODEL } from './home-model.token';
@@ -11,6 +11,10 @@ export interface NamedRoom {
   id: string;
   name: string;
 }
+
+/** In place of the cloud's answer, when a room wasn't deleted because devices are in it. */
+export const HOLDS_DEVICES = -1;
+const NOT_READ = 0;
 
 /** The rooms of the home, to be written with `Writes`. */
 @Injectable({ providedIn: 'root' })
@@ -31,7 +35,22 @@ export class CloudRooms implements Records<NamedRoom> {
       .pipe(map((reply) => (reply?.code === 200 && !reply.body ? null : reply)));
 
   readonly edit = ({ id, name }: NamedRoom): Sent => this.api.modifyRoom(this.homeId, id, name);
-  readonly delete = (id: string): Sent => this.api.deleteRoom(id, this.homeId);
+
+  /** With a room, the cloud forgets what its devices are called, and an infrared hub's remotes. */
+  readonly delete = (id: string): Sent =>
+    defer(this.renew).pipe(
+      switchMap((isRead) => {
+        if (isRead && !this.holdsDevices(id)) return this.api.deleteRoom(id, this.homeId);
+        return of({ code: isRead ? HOLDS_DEVICES : NOT_READ, body: undefined });
+      }),
+    );
+
+  /** Also some that this phone has never heard of. Sub-gateways stay with their hub. */
+  private holdsDevices(id: string): boolean {
+    const { rooms, subGateways = {} } = this.model;
+    const room = rooms.find((each) => each.id === id);
+    return !!room?.devlists.some((device) => !Object.hasOwn(subGateways, device));
+  }
 
   private get homeId(): string {
     return this.store.getHomeId() ?? '';

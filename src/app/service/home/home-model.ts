@@ -1,5 +1,5 @@
 import { signal, untracked } from '@angular/core';
-import { Changes } from '../../utils/live';
+import { Changes, makeLive } from '../../utils/live';
 import { shared } from '../../utils/shared';
 import { nameKeyOf } from '../device/device-types';
 import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
@@ -40,6 +40,7 @@ export class HomeModel {
 
   constructor(readonly text: Pick<TextService, 'get' | 'list' | 'table'>) {
     this.defaultNames = text.table('default_type_name');
+    makeLive(this, ['hasThings']);
   }
 
   /** What a device is called that the user hasn't named. */

@@ -41,11 +41,17 @@ export class RoomLoader {
   read(homeId: string): Promise<boolean> {
     return new Promise((resolve) => {
       const fail = () => resolve(false);
-      this.ask(homeId, () => resolve(true), fail, fail);
+      this.ask(homeId, () => resolve(true), fail, fail, fail);
     });
   }
 
-  private ask(homeId: string, onDone?: Callback, onFail?: Callback, onLeft?: Callback): void {
+  private ask(
+    homeId: string,
+    onDone?: Callback,
+    onFail?: Callback,
+    onLeft?: Callback,
+    onKept = onDone,
+  ): void {
     const question = this.asking.begin();
     this.api.getRooms(homeId).subscribe((reply) => {
       if (homeId !== this.home.getHomeId()) return onLeft?.();
@@ -61,7 +67,7 @@ export class RoomLoader {
       this.log.log('RoomLoader updateRoomsFromCloud failed', reply?.code, reply?.message);
       if (hasNoRight(reply)) this.homes.askWhetherLeft();
       else this.asking.fail(question);
-      if (rooms && !this.model.rooms.length) this.take(rooms, onDone);
+      if (rooms && !this.model.rooms.length) this.take(rooms, onKept);
       else onFail?.();
     });
   }

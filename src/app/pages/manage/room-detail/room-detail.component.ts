@@ -24,7 +24,7 @@ import {
 } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
-import { CloudRooms, type NamedRoom } from '../../../service/home/cloud-rooms';
+import { CloudRooms, HOLDS_DEVICES, type NamedRoom } from '../../../service/home/cloud-rooms';
 import { fullRoomName, roomNameFault, splitRoomName } from '../../../service/home/room-names';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { RoomRecord } from '../../../service/model/home';
@@ -118,6 +118,9 @@ export class RoomDetailComponent extends VisitedPage {
     this.uiData.updateEquipmentsName(devices);
     return devices;
   });
+  protected readonly isEmpty = computed(
+    () => !this.equipments().length && (!this.isNormalMode || this.home.hasThings()),
+  );
   protected readonly showType = showType;
   protected readonly pictureOf = (device: Readonly<DeviceRecord>) =>
     device.realType ?? getDeviceShowType(device);
@@ -265,7 +268,10 @@ export class RoomDetailComponent extends VisitedPage {
     const id = this.roomId();
     const words: Words<boolean> = {
       notice: this.texts.get('wait.delete'),
-      errors: (failure, code) => (failure === 'unknown' || code === NO_GATEWAY ? undefined : 2013),
+      errors: (failure, code) => {
+        if (code === HOLDS_DEVICES) return 'room_holds_devices';
+        return failure === 'unknown' || code === NO_GATEWAY ? undefined : 2013;
+      },
     };
     if (!isNormalMode) {
       if (await this.writes.delete(visit, this.gatewayRooms, id, words)) this.deleteThisRoom();

@@ -77,6 +77,7 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     if (!other) return [...floors, rest];
     return floors.map((it) => (it === other ? { ...it, rooms: [...it.rooms, ...rest.rooms] } : it));
   });
+  protected readonly isCounted = computed(() => this.keeper !== 'cloud' || this.home.hasThings());
   /** It asks until the room is there: a name that is refused is not lost. */
   protected readonly centerVisible = signal(false);
   /** What the open dialog makes: one room, however often it is confirmed. */
