@@ -15,6 +15,8 @@ const config: CapacitorConfig = {
   plugins: {
     // The first page hides it, once it has something to show.
     SplashScreen: { launchAutoHide: false },
+    // MainActivity gives the page its room. The bars' icons stay dark, also on a phone in its dark mode.
+    SystemBars: { insetsHandling: 'disable', style: 'LIGHT' },
   },
 };
 

@@ -3,6 +3,10 @@ import { networkInterfaces } from 'node:os';
 import { parseArgs } from 'node:util';
 import { installPackages, stop } from './install.mjs';
 
+if (Number.parseInt(process.versions.node) < 22) {
+  stop(`The phone tools want Node.js 22 or newer, and this is ${process.versions.node}.`);
+}
+
 // Puts the app into the phone projects with the simulator on this computer as its cloud, and keeps that running.
 const { values } = parseArgs({
   options: { host: { type: 'string' }, port: { type: 'string', default: '8100' } },

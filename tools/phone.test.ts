@@ -46,8 +46,9 @@ const PLIST = 'ios/App/App/Info.plist';
 const GENERATED = [
   'android/capacitor.settings.gradle',
   'android/app/capacitor.build.gradle',
-  'ios/App/Podfile',
+  'ios/App/CapApp-SPM/Package.swift',
 ];
+const XCODE = 'ios/App/App.xcodeproj/project.pbxproj';
 
 const read = (path: string) => readFileSync(path, 'utf8');
 const filesIn = (folder: string, kinds: RegExp) =>
@@ -83,7 +84,7 @@ const LISTS = {
 let synced: string;
 beforeAll(() => {
   synced = mkdtempSync(join(realpathSync(tmpdir()), 'corvant-'));
-  for (const part of ['package.json', 'capacitor.config.ts', ...GENERATED, PLIST]) {
+  for (const part of ['package.json', 'capacitor.config.ts', ...GENERATED, PLIST, XCODE]) {
     cpSync(part, join(synced, part));
   }
   for (const part of ['node_modules', 'native'])
@@ -92,16 +93,15 @@ beforeAll(() => {
     mkdirSync(join(synced, part), { recursive: true });
   }
   writeFileSync(join(synced, 'dist/production/browser/index.html'), '<html></html>');
-  // The pods themselves are for Xcode's machine.
-  const env = { ...process.env, CAPACITOR_COCOAPODS_PATH: 'none' };
-  const tool = 'node_modules/@capacitor/cli/bin/capacitor';
-  execFileSync(process.execPath, [tool, 'sync'], { cwd: synced, env, stdio: 'pipe' });
+  // Its own command refuses Node.js 20, where it works all the same.
+  const sync = ['-e', "require('@capacitor/cli').run()", 'cap', 'sync'];
+  execFileSync(process.execPath, sync, { cwd: synced, stdio: 'pipe' });
 }, 120_000);
 afterAll(() => rmSync(synced, { recursive: true, force: true }));
 
 describe('the phone projects', () => {
   it.each(GENERATED)('are in step with the packages (npx cap sync mends it): %s', (path) => {
-    const folder = path === 'ios/App/Podfile' ? 'ios/App' : 'android';
+    const folder = path.startsWith('ios') ? 'ios/App/CapApp-SPM' : 'android';
     const far = relative(join(synced, folder), process.cwd());
     const near = relative(folder, '.');
     expect(read(join(synced, path)).replaceAll(far, near)).toBe(read(path));
@@ -159,7 +159,7 @@ describe('the phone projects', () => {
 
   it('agree on who the app is', () => {
     const gradle = read('android/app/build.gradle');
-    const xcode = read('ios/App/App.xcodeproj/project.pbxproj');
+    const xcode = read(XCODE);
     const [id] = matches(read('capacitor.config.ts'), /appId: '([\w.]+)'/g);
     const ids = [
       ...matches(gradle, /applicationId "(.+)"/g),

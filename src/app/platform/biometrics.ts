@@ -38,6 +38,9 @@ const CODES: Partial<Record<number, [keyof typeof BIOMETRIC_ERRORS, string]>> = 
 
 const NOT_ENROLLED = 3;
 
+/** The plug-in's "fingerprint" is whatever Android holds for strong. On iOS all is. */
+const STRONG_ONLY = [3];
+
 function biometricError(code: unknown, message = 'BIOMETRIC_UNKNOWN_ERROR'): BiometricError {
   const [name, text] = CODES[Number(code)] ?? ['other', message];
   return { code: BIOMETRIC_ERRORS[name], message: text };
@@ -56,7 +59,7 @@ export async function biometricKind(): Promise<'finger' | 'face'> {
 /** Has the phone check that its owner is there; fails with a `BiometricError`. */
 export async function verifyOwner(prompt: BiometricOptions): Promise<void> {
   try {
-    await checker.verifyIdentity({ maxAttempts: 5, ...prompt });
+    await checker.verifyIdentity({ maxAttempts: 5, ...prompt, allowedBiometryTypes: STRONG_ONLY });
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string };
     throw biometricError(code, message);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type Announcement, browse, closeBrowser, stopBrowsing } from '../platform/dns-sd';
+import { type Announcement, browse, stopBrowsing } from '../platform/dns-sd';
 import { isPhone } from '../platform/phone';
 import { LogService } from './log.service';
 
@@ -9,7 +9,7 @@ import { LogService } from './log.service';
  */
 export type GatewayAnnouncement = Announcement;
 
-const GATEWAYS = { type: '_gw_discovery._tcp.', domain: 'local.' };
+const GATEWAYS = { type: '_gw_discovery._tcp.' };
 
 /** Finds the gateways that announce themselves on the local network; only phones can. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +32,7 @@ export class BonjourService {
   unwatch(): void {
     if (this.isNotSupport()) return;
     this.search = null;
-    stopBrowsing(GATEWAYS).catch((error: unknown) => {
+    stopBrowsing().catch((error: unknown) => {
       this.log.error('BonjourService unwatch', error);
     });
   }
@@ -41,7 +41,7 @@ export class BonjourService {
   close(callback?: () => void): void {
     if (this.isNotSupport()) return;
     this.search = null;
-    closeBrowser(GATEWAYS).then(callback, (error: unknown) => {
+    stopBrowsing().then(callback, (error: unknown) => {
       this.log.error('BonjourService close', error);
     });
   }

@@ -1,4 +1,8 @@
-import type { AvailableResult, NativeBiometricPlugin } from '@capgo/capacitor-native-biometric';
+import type {
+  AvailableResult,
+  BiometricOptions,
+  NativeBiometricPlugin,
+} from '@capgo/capacitor-native-biometric';
 import { simulatedPhone } from './phone';
 
 /** The phone asks for its "owner": "no" cancels, "never" tries other fingers until it gives up. */
@@ -18,9 +22,11 @@ export class SimulatedBiometrics implements Partial<NativeBiometricPlugin> {
     };
   }
 
-  async verifyIdentity(): Promise<void> {
-    const { errorCode = 3, strongBiometryIsAvailable } = await this.isAvailable();
-    if (!strongBiometryIsAvailable)
+  /** Weak faces pass, too, unless the phone is asked for fingerprints (3) only. */
+  async verifyIdentity(options?: BiometricOptions): Promise<void> {
+    const { isAvailable, errorCode = 3, strongBiometryIsAvailable } = await this.isAvailable();
+    const takesWeak = !options?.allowedBiometryTypes?.every((type) => Number(type) === 3);
+    if (!strongBiometryIsAvailable && !(isAvailable && takesWeak))
       throw { code: String(errorCode), message: 'Authentication not available' };
     const answer = this.phone.ask('owner');
     if (answer === 'no') throw { code: '16', message: 'Cancelled' };

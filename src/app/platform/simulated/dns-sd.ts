@@ -1,8 +1,4 @@
-import type {
-  ZeroConfPlugin,
-  ZeroConfWatchCallback,
-  ZeroConfWatchRequest,
-} from 'capacitor-zeroconf';
+import type { DnsSdPlugin } from '../dns-sd';
 import { lookAround } from './around';
 import { isHotspot } from './networks';
 import { simulatedPhone } from './phone';
@@ -15,10 +11,13 @@ interface Gateway {
 }
 
 /** The simulator's gateways of the home answer. */
-export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
+export class SimulatedDnsSd implements DnsSdPlugin {
   private search = 0;
 
-  async watch(request: ZeroConfWatchRequest, callback?: ZeroConfWatchCallback): Promise<string> {
+  async watch(
+    _service: { type: string },
+    receiver: Parameters<DnsSdPlugin['watch']>[1],
+  ): Promise<string> {
     const search = ++this.search;
     const { connection, ssid } = simulatedPhone().state;
     const isAtHome = connection === 'wifi' && !isHotspot(ssid);
@@ -26,25 +25,17 @@ export class SimulatedDnsSd implements Partial<ZeroConfPlugin> {
     for (const { SN, MAC, wifi_mode, address } of gateways) {
       if (search !== this.search) break;
       const service = {
-        ...request,
         name: `Gateway ${SN.slice(-4)}`,
-        port: 7681,
-        hostname: `${SN}.local.`,
         ipv4Addresses: [address],
-        ipv6Addresses: [],
         txtRecord: { SN, MAC, wifi_mode },
       };
-      callback?.({ action: 'added', service: { ...service, ipv4Addresses: [], txtRecord: {} } });
-      callback?.({ action: 'resolved', service });
+      receiver({ action: 'added', service: { ...service, ipv4Addresses: [], txtRecord: {} } });
+      receiver({ action: 'resolved', service });
     }
     return String(search);
   }
 
   async unwatch(): Promise<void> {
-    this.search++;
-  }
-
-  async close(): Promise<void> {
     this.search++;
   }
 }

@@ -63,6 +63,15 @@ describe('asking for the phone’s owner', () => {
     expect(outcome?.code).toBe(code);
   });
 
+  it('takes no face that a photo could pass for', async () => {
+    phone.kind = 'android';
+    phone.change({ biometrics: 'weak face' });
+    const outcome = await new Promise((resolve) =>
+      service.startVerify(() => resolve('open'), resolve),
+    );
+    expect(outcome).toMatchObject({ code: -106 });
+  });
+
   it('remembers the switches of each user', () => {
     const storage = TestBed.inject(StorageService);
     storage.setLocalStorageItem('userId', 'anna');

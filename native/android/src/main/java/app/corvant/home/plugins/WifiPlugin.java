@@ -21,7 +21,6 @@ import com.getcapacitor.JSArray;
 import com.getcapacitor.JSObject;
 import com.getcapacitor.Plugin;
 import com.getcapacitor.PluginCall;
-import com.getcapacitor.PluginHandle;
 import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import java.net.Inet4Address;
@@ -37,15 +36,6 @@ public class WifiPlugin extends Plugin {
     /** Keeps the app on a network that the phone itself doesn't use. */
     private Hold hold;
 
-    /** The package that finds gateways reads the phone's addresses when it is loaded, and never again by itself. */
-    private final ConnectivityManager.NetworkCallback moved = new ConnectivityManager.NetworkCallback() {
-        @Override
-        public void onLinkPropertiesChanged(Network network, LinkProperties link) {
-            PluginHandle finder = getBridge().getPlugin("ZeroConf");
-            if (finder != null) getBridge().executeOnMainThread(() -> finder.getInstance().load());
-        }
-    };
-
     private interface Joined {
         void on(LinkProperties link);
     }
@@ -54,7 +44,6 @@ public class WifiPlugin extends Plugin {
     public void load() {
         wifi = (WifiManager) getContext().getApplicationContext().getSystemService(Context.WIFI_SERVICE);
         connectivity = (ConnectivityManager) getContext().getSystemService(Context.CONNECTIVITY_SERVICE);
-        connectivity.registerNetworkCallback(onWifi().build(), moved);
     }
 
     /** On a hotspot without internet the phone prefers its mobile data, until the app insists on the Wi-Fi. */
@@ -142,7 +131,6 @@ public class WifiPlugin extends Plugin {
     @Override
     protected void handleOnDestroy() {
         release(hold);
-        connectivity.unregisterNetworkCallback(moved);
     }
 
     private static NetworkRequest.Builder onWifi() {
