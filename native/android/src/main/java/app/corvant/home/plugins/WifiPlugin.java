@@ -66,19 +66,11 @@ public class WifiPlugin extends Plugin {
 
     @PluginMethod
     public void scan(PluginCall call) {
-        BroadcastReceiver receiver = new BroadcastReceiver() {
-            @Override
-            public void onReceive(Context context, Intent intent) {
-                context.unregisterReceiver(this);
-                getScanResults(call);
-            }
-        };
+        Scan scan = new Scan(call);
         IntentFilter results = new IntentFilter(WifiManager.SCAN_RESULTS_AVAILABLE_ACTION);
-        ContextCompat.registerReceiver(getContext(), receiver, results, ContextCompat.RECEIVER_EXPORTED);
-        if (wifi.startScan()) return;
+        ContextCompat.registerReceiver(getContext(), scan, results, ContextCompat.RECEIVER_EXPORTED);
         // The system allows four scans in two minutes; what it saw last is still there.
-        getContext().unregisterReceiver(receiver);
-        getScanResults(call);
+        if (!wifi.startScan()) scan.end();
     }
 
     @PluginMethod
@@ -164,6 +156,28 @@ public class WifiPlugin extends Plugin {
         connectivity.bindProcessToNetwork(null);
         connectivity.unregisterNetworkCallback(which);
         if (which.joined != null) which.call.reject("The network was not joined");
+    }
+
+    private final class Scan extends BroadcastReceiver {
+
+        private PluginCall call;
+
+        Scan(PluginCall call) {
+            this.call = call;
+        }
+
+        @Override
+        public void onReceive(Context context, Intent intent) {
+            end();
+        }
+
+        /** Results of another app's scan can come just when the system refuses ours, and nobody may unregister twice. */
+        synchronized void end() {
+            if (call == null) return;
+            getContext().unregisterReceiver(this);
+            getScanResults(call);
+            call = null;
+        }
     }
 
     private final class Hold extends ConnectivityManager.NetworkCallback {
