@@ -43,7 +43,7 @@ async function name(app: App, name: string): Promise<string> {
   return id;
 }
 
-journey('adds a switch that a smart socket has found', async ({ open }) => {
+journey('adds a switch that a smart socket has found, and switches it', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo' });
   await pick(app, 'Non-neutral Switch 1 Gang');
   await expect(button(app, 'I have turned on the device')).toBeVisible();
@@ -53,7 +53,16 @@ journey('adds a switch that a smart socket has found', async ({ open }) => {
   await expect(found).toHaveCount(1);
   await expectGoodLook(app.page, 'the finds');
   await found.click();
-  expect(await name(app, 'Pantry')).toMatch(/^a4c1/);
+  const id = await name(app, 'Pantry');
+  expect(id).toMatch(/^a4c1/);
+
+  await app.clearNotice();
+  const light = app.page.getByRole('switch', { name: 'Pantry' }).first();
+  await light.tap();
+  await expect(light).toBeChecked();
+  const isLit = new RegExp(`"id":"${id}"[^{}]*"payload":{"status":{"1":1}}`);
+  const house = () => app.cloud.control('GET', `homes/${app.guest.homeId}`);
+  await expect.poll(async () => JSON.stringify(await house())).toMatch(isLit);
 });
 
 journey('adds a lock over its hotspot on Android, once location is on', async ({ open }) => {

@@ -23,7 +23,7 @@ describe('a command of the app', () => {
   const socketsFor = (id: string) =>
     `${Object.keys(home.things).find((serial) => home.things[serial].devices?.[id])},S2`;
 
-  it.each<[string, (id: string) => CmdBody | CmdRecord, Payload]>([
+  it.each<[string, (id: string) => CmdBody | CmdRecord | undefined, Payload]>([
     [
       'Kitchen switch',
       (id) => devices.controlDevicePayload(id, 'VeltaSwitch_2gang', { status: { 2: 1 } }),
@@ -63,7 +63,7 @@ describe('a command of the app', () => {
       serialNo: home.mainGateway!,
       clientToken: 'APP-phone',
     };
-    execute(home, commandIn(writeMessage(build(id), sender)!.text)!, () => undefined);
+    execute(home, commandIn(writeMessage(build(id)!, sender)!.text)!, () => undefined);
     vi.runAllTimers();
     expect(reports).toEqual([expect.objectContaining(effect)]);
   });

@@ -182,8 +182,9 @@ export class HomeThings {
     thing.devices ??= {};
     const { id } = device;
     if (isSocket(thing)) {
-      thing.devices[id] = { reported: device };
-      this.tell({ serial, changed: { mac: id, ...device } });
+      const reported = { ...device, gateway: serial };
+      thing.devices[id] = { reported };
+      this.tell({ serial, changed: { mac: id, ...reported } });
     } else {
       thing.devices[id] = device;
       this.tell({ serial, reported: { devices: { [id]: device } } });

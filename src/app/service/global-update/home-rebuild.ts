@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { toldRecords } from '../../utils/changed-list';
-import { isRecord } from '../../utils/shape';
+import { isRecord, text } from '../../utils/shape';
 import { getDeviceIcon } from '../device/icons';
 import { EventBusService } from '../event/event-bus.service';
 import { CertificateHelperService } from '../helper/certificate-helper.service';
@@ -72,7 +72,8 @@ export class HomeRebuild {
     // What a smart socket hears lies one level deeper than the devices of other gateways.
     for (const [id, { reported }] of Object.entries(thing.devices ?? {})) {
       if (!isRecord(reported)) continue;
-      this.home.addDevice({ payload: { status: {} }, ...reported, id } as DeviceRecord);
+      const gateway = text(reported['gateway']) || serialNo;
+      this.home.addDevice({ payload: { status: {} }, ...reported, id, gateway } as DeviceRecord);
     }
   }
 

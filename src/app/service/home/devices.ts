@@ -145,7 +145,7 @@ export function multiBlegatewayControl({ view }: HomeModel, bindGateway: string)
   const sockets = view.roster.filter(
     ({ id, type }) => type === 'BlemeshGateway' && id !== bindGateway,
   );
-  return [bindGateway, ...sockets.map(({ id }) => id)].join(',');
+  return [bindGateway, ...sockets.map(({ id }) => id)].filter(Boolean).join(',');
 }
 
 /** The icon text of an infrared hub after a change to one of its remotes; empty without such a hub. */

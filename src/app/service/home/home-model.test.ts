@@ -190,6 +190,7 @@ describe('the home model', () => {
   it('lets every smart socket pass on a command, the bound one first', () => {
     for (const id of ['a', 'b', 'c']) addDevice(model, device(id, 'BlemeshGateway'));
     expect(multiBlegatewayControl(model, 'b')).toBe('b,a,c');
+    expect(multiBlegatewayControl(model, '')).toBe('a,b,c');
   });
 
   describe('with an infrared hub', () => {

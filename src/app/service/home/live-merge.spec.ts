@@ -67,9 +67,22 @@ describe('the live home', () => {
       'update_home',
     ]);
     expect(at.home.getDeviceById('strange')).toBeUndefined();
+  });
+
+  it('knows through which socket a new Bluetooth device is reached, also when its record doesn’t say so', () => {
+    const socket = at.idOf('Night light socket');
     at.sim.addDevice(socket, newDevice('new', 'BlemeshSwitch_1gang'));
+    at.sim.tell({ serial: socket, changed: { mac: 'bare', type: 'BlemeshSwitch_1gang' } });
     vi.runAllTimers();
-    expect(at.home.getDeviceById('new')?.type).toBe('BlemeshSwitch_1gang');
+    expect(at.home.getDeviceById('new')).toMatchObject({
+      type: 'BlemeshSwitch_1gang',
+      gateway: socket,
+    });
+    expect(at.home.getDeviceById('bare')?.gateway).toBe(socket);
+
+    at.sim.things[socket].devices!['new'] = { reported: { type: 'BlemeshSwitch_1gang' } };
+    at.updates.getThingShadowByHttp();
+    expect(at.home.getDeviceById('new')?.gateway).toBe(socket);
   });
 
   it('takes the lights of a touch panel offline with the panel', () => {

@@ -113,7 +113,11 @@ export class LiveMerge {
     if ((!mac || mac === serialNo) && isRecord(gateway)) {
       this.followThing(serialNo, gateway);
     } else if (typeof mac === 'string' && mac) {
-      this.followMeshDevice({ ...this.checked(report, mac), id: mac });
+      this.followMeshDevice({
+        ...this.checked(report, mac),
+        id: mac,
+        gateway: text(gateway) || serialNo,
+      });
     }
     this.messages.sendMessage({ source: 'app', action: 'update_home' });
   }

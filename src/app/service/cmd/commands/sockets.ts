@@ -4,19 +4,25 @@ import type { CmdRecord } from '../../model/cmd-body';
 
 /** Commands to smart sockets, to the Bluetooth devices that they serve, and to Wi-Fi products. */
 
-/** `serialNo` may list the sockets that can pass a command on; the first, which the device is bound to, gets it. */
+/**
+ * `serialNo` may list the sockets that can pass a command on; the first, which the device is bound to, gets it.
+ * Without any, there is nobody to send it to.
+ */
 const toSocket = (
   serialNo: string,
   topic: string,
   payload: object,
   action?: string,
-): CmdRecord => ({
-  topic: `ble/${serialNo.split(',')[0]}/${topic}`,
-  type: 'ble',
-  serialNo,
-  payload: { ...payload },
-  action,
-});
+): CmdRecord | undefined =>
+  serialNo
+    ? {
+        topic: `ble/${serialNo.split(',')[0]}/${topic}`,
+        type: 'ble',
+        serialNo,
+        payload: { ...payload },
+        action,
+      }
+    : undefined;
 
 const toProduct = (
   serialNo: string,
@@ -77,8 +83,8 @@ export const getBleSwitchBindInfo = (mac: string, sockets: string) =>
   toSocket(sockets, CmdMgrEvent.SmartSocketCtrl, { id: mac }, 'switchBind');
 
 /** Not sent while one of the two is unknown. */
-export const getdeviceVersion = (serialNo?: string, mac?: string) =>
-  serialNo && mac ? toSocket(serialNo, CmdMgrEvent.VersionGet, { mac, serialNo }) : undefined;
+export const getdeviceVersion = (serialNo = '', mac?: string) =>
+  mac ? toSocket(serialNo, CmdMgrEvent.VersionGet, { mac, serialNo }) : undefined;
 
 export const configWifiDevice = (serialNo: string, settings: object) =>
   toProduct(serialNo, CmdMgrEvent.DeviceCfg, settings, 'config');
