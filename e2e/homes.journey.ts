@@ -179,7 +179,8 @@ journey('goes to the home that was chosen last, and only from the home page', as
     const letThrough = await app.hold(/get-home-service/);
     await button(app, from).click();
     await page.getByRole('menuitemradio', { name: to }).click();
-    await expect(button(app, `${to} Loading`)).toBeVisible();
+    // The cards are still those of the home that the title names.
+    await expect(button(app, `Home Loading ${to}`)).toBeVisible();
     return letThrough;
   };
 
@@ -194,7 +195,7 @@ journey('goes to the home that was chosen last, and only from the home page', as
   await app.emit('backButton');
   await expect(button(app, 'Home')).toBeVisible();
 
-  const answers = [await choose('Home', 'Cabin'), await choose('Cabin Loading', 'Lake house')];
+  const answers = [await choose('Home', 'Cabin'), await choose('Home Loading Cabin', 'Lake house')];
   for (const letThrough of answers) letThrough();
   await expect(page).toHaveURL(/myHome\/init/);
   await expect(button(app, 'Lake house')).toBeVisible();

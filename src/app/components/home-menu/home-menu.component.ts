@@ -10,7 +10,10 @@ import {
 import { IconComponent } from '../icon/icon.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
 
-/** The name of the home, and the user's other homes to change to. One that he has chosen shows that it is on its way. */
+/**
+ * The name of the home, and the user's other homes to change to. While one that he has chosen is on its way,
+ * the name is still that of the home which the page shows and works.
+ */
 @Component({
   selector: 'app-home-menu',
   template: `
@@ -19,12 +22,15 @@ import { SpinnerComponent } from '../spinner/spinner.component';
         size="large"
         searchVisible
         [options]="options()"
-        [value]="shown()"
+        [value]="choice.chosen() ?? homeId()"
         (change)="change.emit($event)"
       >
-        <span>{{ name() || ('manage.change_home' | translate) }}</span>
-        @if (choice.chosen()) {
-          <app-spinner role="img" [attr.aria-label]="'common.loading' | translate" />
+        <span>{{ nameOf(homeId()) || ('manage.change_home' | translate) }}</span>
+        @if (choice.chosen(); as chosen) {
+          <app-spinner
+            role="img"
+            [attr.aria-label]="('common.loading' | translate) + ' ' + nameOf(chosen)"
+          />
         } @else if (options().length > 1) {
           <app-icon name="open" />
         }
@@ -45,10 +51,10 @@ export class HomeMenuComponent {
   private readonly texts = inject(TextService);
   protected readonly choice = inject(HomeChoiceService);
   protected readonly options = computed(() => this.homes().map((home) => this.option(home)));
-  protected readonly shown = computed(() => this.choice.chosen() ?? this.homeId());
-  protected readonly name = computed(
-    () => this.options().find(({ value }) => value === this.shown())?.label,
-  );
+
+  protected nameOf(homeId: string | null): string {
+    return this.options().find(({ value }) => value === homeId)?.label ?? '';
+  }
 
   private option({ homeId, homeName, isEngMode }: HomeRecord): DropdownOption<string> {
     const label = isEngMode ? `${homeName}(${this.texts.get('engmode.unfinished')})` : homeName;
