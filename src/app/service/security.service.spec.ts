@@ -85,6 +85,22 @@ describe('the security mode', () => {
     expect(security.securityStatus).toBe(2);
   });
 
+  it.each([
+    ['was deleted', '{"7":{"usedFlag":0}}', 9, ''],
+    ['the gateway names', '{"7":{"usedFlag":0},"8":{"usedFlag":1}}', 7, 'Garden'],
+  ])('knows which range is armed when it is one that %s', (_, range, rangeId, name) => {
+    security.hear({ enable: 0 });
+    reply = { code: 200, body: { enable: 1, rangeId } };
+    security.hear({ enable: 1, range });
+    expect(security.getRangeText(security.securityRangeId)).toBe(name);
+  });
+
+  it('drops a range that another phone has deleted, once the gateway reports that', () => {
+    reply = { code: 200, body: { enable: 1, range: RANGES.slice(1) } };
+    security.hear({ range: '{"8":{}}' });
+    expect(security.isValidRange(7, [{ id: 'door', type: 'DoorSensor' }])).toBe(false);
+  });
+
   it('takes no answer after a later one', () => {
     const slow = new Subject<Result<SecurityConfig>>();
     vi.spyOn(TestBed.inject(HttpApiService), 'getSecurityAlarmAction').mockReturnValueOnce(slow);

@@ -101,6 +101,8 @@ export class SecurityService {
       this.reports.update((count) => count + 1);
     }
     this.guard.tell(this.tellingOf(told), Number(told.enable) === IN_ALARM);
+    // The cloud has handed it these ranges: another phone may have changed or deleted one.
+    if (told.range !== undefined) this.getSecurityConfig();
   }
 
   /** The cloud hands on all that the gateway has told, or what the phone has kept of that. */
@@ -175,11 +177,13 @@ export class SecurityService {
       this.settingsOf = homeId;
       if (isKept) this.guard.recall({ status, rangeId, reason });
       else if (!isOvertaken) this.guard.tell({ status, rangeId, reason });
-      // A report may leave out which range is armed.
-      else if (status && !this.securityRangeId) this.guard.tell({ rangeId });
+      // A report names no range that was deleted, and then looks like one of the whole house.
+      else if (status && this.securityStatus && !this.isRangeNamed()) this.guard.tell({ rangeId });
     }
     onDone?.();
   }
+
+  private isRangeNamed = () => !!this.securityRangeId && !isWholeHouse(this.securityRangeId);
 
   private take({ range, timer, action }: SecurityConfig): void {
     if (action) {
