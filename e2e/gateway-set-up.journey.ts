@@ -124,7 +124,9 @@ journey('adds a new gateway over its hotspot, which Android finds', async ({ ope
 
 journey('adds a wired gateway on iOS, after one that is somebody else’s', async ({ open }) => {
   const app = await pickGateway(open, 'ios');
-  await tap(app, 'Wired network');
+  await tap(app, 'Wired network', 'Next', 'I have connected');
+  await expect(app.page.getByText('Your phone isn’t on the gateway’s').first()).toBeVisible();
+  await app.emit('backButton');
   await joinByHand(app, (await openHotspot(app, { boundElsewhere: true })).ssid);
   await expect(button(app, 'Start connecting')).toBeVisible();
   await expectGoodLook(app.page, 'the cable');
@@ -312,6 +314,34 @@ journey('lives with two hubs that another phone has brought together', async ({ 
     await tap(app, 'Back', 'Back');
   }
   await app.shot('two-hubs');
+});
+
+journey('changes no neighbour’s gateway that answers in place of the home’s', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo', clock: true });
+  await app.changePhone({ permissions: [LOCATION] });
+  await app.reachesHome();
+  const serialNo = Object.keys((await house(app)).things).find((id) => id.startsWith('GW'))!;
+  const neighbour = await openHotspot(app, { boundElsewhere: true });
+  await openPage(app, '/manage/gateway/network-type', { from: 'change_con_type', serialNo });
+  await tap(app, 'Wireless network', 'I have connected');
+  await enterWifi(app, 'corvant1');
+  await tap(app, 'Next');
+  await hurryTo(app, 'This is another gateway');
+  await expectGoodLook(app.page, 'the refusal');
+  const told = async () =>
+    (await house(app, '/commands')).filter((it: { topic: string }) => /cfg|exit/.test(it.topic));
+  expect(await told()).toEqual([]);
+
+  // Its hotspot stays open.
+  await openHotspot(app, { serialNo });
+  await tap(app, 'OK', 'Next');
+  await hurryTo(app, 'Change Success');
+  expect(new Set((await told()).map((it: { serial: string }) => it.serial))).toEqual(
+    new Set([serialNo]),
+  );
+  expect((await app.cloud.control('GET', `homes/${app.guest.homeId}/hotspots`))[0].ssid).toBe(
+    neighbour.ssid,
+  );
 });
 
 journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open }) => {

@@ -31,6 +31,8 @@ export class GatewayService {
 
   /** The last hotspot has led to no gateway: the next search doesn't take it for granted. */
   searchesAnew = false;
+  /** The hotspots that turned out to be another gateway's. */
+  refused: string[] = [];
   /** The phone is changing networks because the set-up needs it: the connectivity manager looks away. */
   isAdding = false;
   /** The link to the hotspot is needed: it stays, also where mobile data reaches the internet. */
@@ -46,6 +48,7 @@ export class GatewayService {
     this.isAdding = false;
     this.holdsLink = false;
     this.searchesAnew = false;
+    this.refused = [];
     this.setNumber('', '');
   }
 

@@ -5,7 +5,7 @@ import { onResume } from '../../platform/app-life';
 import { checkReachable, connectionType, onConnectionChange } from '../../platform/network';
 import { isPhone } from '../../platform/phone';
 import { wifi } from '../../platform/wifi';
-import { isHotspot } from '../../utils/hotspot';
+import { isGatewayHotspot, isHotspot } from '../../utils/hotspot';
 import { isRecord } from '../../utils/shape';
 import { CloudClock } from '../api/cloud-clock';
 import { BonjourService, type GatewayAnnouncement } from '../bonjour.service';
@@ -388,6 +388,12 @@ export class ConnectivityManager {
     if (!isPhone() || link !== this.lastHotspotLink) return;
     this.cmd.close();
     try {
+      // At the home's own router, somebody else may answer. A phone that may not tell the name is believed.
+      const isElsewhere = await wifi.getConnectedSSID().then(
+        ({ ssid }) => !isGatewayHotspot(ssid),
+        () => false,
+      );
+      if (isElsewhere) return;
       const { address } = await wifi.getRouterAddress();
       if (link !== this.lastHotspotLink) return;
       this.cmd.create(null, 'ws', null, address);

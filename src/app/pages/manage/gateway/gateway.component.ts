@@ -48,9 +48,8 @@ export class GatewayComponent extends OnboardingPage {
 
   /** Over another network, the gateway would be asked in vain. */
   protected goOn(): void {
-    const { knowsWifiName, toast, wifi } = this.app;
+    const { toast, wifi } = this.app;
     const start = this.whileShown(() => this.flow?.start());
-    if (!knowsWifiName()) return start();
     const decide = (name: string) =>
       isGatewayHotspot(name) ? start() : toast.showErrorToast('not_on_hotspot');
     wifi.getCurrentWifi(this.whileShown(decide), start);

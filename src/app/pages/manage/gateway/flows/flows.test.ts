@@ -29,6 +29,7 @@ class Scene {
   networks: string[] = [];
   /** The gateway's answers; it is deaf to what is missing. */
   readonly answers: Record<string, object | undefined> = {
+    'gateway/info': { data: { sn: 'GW2' } },
     'gateway/bind': { data: { randomNo: '4711', serialNo: 'GW2' } },
     'gateway/cfg/sys': {},
     'gateway/cfg/Wi-Fi': {},
@@ -50,6 +51,7 @@ class Scene {
     isAdding: false,
     holdsLink: false,
     searchesAnew: false,
+    refused: [] as string[],
     setNumber: (randomNo: string, serialNo: string) =>
       Object.assign(this.record, { randomNo, serialNo }),
     getCheckKeepVal: () => of(this.reply('keep?')),
@@ -148,6 +150,7 @@ class Scene {
         isLed: () => !!this.main,
       },
       commands: {
+        gatewayInfo: command('gateway/info'),
         bindGateway: command('gateway/bind'),
         useWireless: command('gateway/cfg/sys'),
         useEthernet: command('gateway/cfg/sys'),
@@ -181,7 +184,7 @@ class Scene {
         },
         leaveHotspot: () => this.note('leave'),
       },
-      knowsWifiName: () => true,
+      isBoundToWifi: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {
         getThingShadowByHttp: (done?: (isFresh: boolean) => void) => (tell('reload'), done?.(true)),
@@ -217,18 +220,25 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 describe("finding a gateway's hotspot", () => {
-  const far = '15 join Corvant_far';
+  const far = '0 join Corvant_far';
   it.each<[string, string[], string[]]>([
     [
       'joins the only one',
       ['Corvant_1', 'Corvant_1', 'corvant_2', 'Corvant_Lock'],
-      ['15 join Corvant_1', '20 joined'],
+      ['0 join Corvant_1', '5 joined'],
     ],
-    ['has the user choose among two', ['Corvant_1', 'Corvant_2'], ['15 offer Corvant_1,Corvant_2']],
-    ['tries to join four times', ['Corvant_far'], [far, far, far, far, '15 by hand']],
+    ['has the user choose among two', ['Corvant_1', 'Corvant_2'], ['0 offer Corvant_1,Corvant_2']],
+    ['tries to join four times', ['Corvant_far'], [far, far, far, far, '0 by hand']],
+    [
+      'passes over another gateway’s',
+      ['Corvant_other', 'Corvant_1'],
+      ['0 join Corvant_1', '5 joined'],
+    ],
+    ['unless there is no other', ['Corvant_other'], ['0 join Corvant_other', '5 joined']],
     ['gives up after two minutes', ['Linden Cafe'], ['120 scan_not_found', '120 by hand']],
   ])('%s', async (_, networks, story) => {
     scene.networks = networks;
+    scene.record.refused = ['Corvant_other'];
     scene.search();
     await pass(600);
     expect(scene.story).toEqual(story);
@@ -236,8 +246,8 @@ describe("finding a gateway's hotspot", () => {
 
   it.each([
     ["doesn't look for the one that the phone is on", 'Corvant_1', false, ['5 joined']],
-    ['unless that has led nowhere', 'Corvant_1', true, ['15 join Corvant_2', '20 joined']],
-    ["doesn't take a lock's for one", 'Corvant_Lock', false, ['15 join Corvant_2', '20 joined']],
+    ['unless that has led nowhere', 'Corvant_1', true, ['0 join Corvant_2', '5 joined']],
+    ["doesn't take a lock's for one", 'Corvant_Lock', false, ['0 join Corvant_2', '5 joined']],
   ])('%s', async (_, ssid, searchesAnew, story) => {
     Object.assign(scene, { ssid, networks: ['Corvant_2'] });
     Object.assign(scene.record, { searchesAnew });
@@ -419,6 +429,26 @@ describe('a set-up over the hotspot', () => {
   });
 });
 
+describe('another gateway that answers', () => {
+  it.each<[string, string, (scene: Scene) => unknown]>([
+    ['change_con_type', 'is_other_gateway', (it) => it.onboard()],
+    ['change_con_type', 'is_other_gateway', (it) => it.wire()],
+    ['init', 'is_other_gateway', (it) => it.wire()],
+    ['replace_gateway', 'is_other_gateway', (it) => it.wire()],
+    ['replace_gateway', 'is_old_gateway', (it) => it.onboard()],
+  ])('is told nothing: %s, %s', async (formPage, code, start) => {
+    const data = { randomNo: '1', serialNo: 'GW1', sn: 'GW1' };
+    Object.assign(scene.answers, { 'gateway/bind': { data }, 'gateway/info': { data } });
+    Object.assign(scene, { ssid: 'Corvant_1' });
+    scene.record.formPage = formPage;
+    start(scene);
+    await pass(600);
+    expect(scene.story.filter((line) => /cfg|exitAP/.test(line))).toEqual([]);
+    expect(scene.story.at(-1)).toBe(`0 alert ${code}`);
+    expect(scene.record.refused).toEqual(['Corvant_1']);
+  });
+});
+
 describe('a replacement', () => {
   beforeEach(() => void (scene.record.formPage = 'replace_gateway'));
 
@@ -445,13 +475,6 @@ describe('a replacement', () => {
     scene.onboard();
     await pass(600);
     expect(scene.times(end)).toHaveLength(1);
-  });
-
-  it('does not begin with the button of the old gateway', async () => {
-    scene.answers['gateway/bind'] = { data: { randomNo: '4711', serialNo: 'GW1' } };
-    scene.onboard();
-    await pass(600);
-    expect(scene.story.at(-1)).toBe('0 alert is_old_gateway');
   });
 
   it('of another gateway leaves the lead where it is', async () => {
@@ -510,13 +533,17 @@ describe('a set-up by cable', () => {
     ['wired', '', false],
     ['wired', '/manage/gateway-config', true],
     ['wireless', '', true],
-  ])('takes over the hotspot, unless the user is faster: %s %s', (connectType, back, leaves) => {
-    Object.assign(scene.record, { connectType, formPage: 'change_con_type' });
-    scene.onboard();
-    if (back) scene.run.app.navigator.navigateBack(back);
-    scene.visit.unsubscribe();
-    expect(scene.story.includes('0 leave')).toBe(leaves);
-  });
+  ])(
+    'takes over the hotspot, unless the user is faster: %s %s',
+    async (connectType, back, leaves) => {
+      Object.assign(scene.record, { connectType, formPage: 'change_con_type' });
+      scene.onboard();
+      await pass(0.5);
+      if (back) scene.run.app.navigator.navigateBack(back);
+      scene.visit.unsubscribe();
+      expect(scene.story.includes('0 leave')).toBe(leaves);
+    },
+  );
 
   it.each<[string, (scene: Scene) => unknown, string]>([
     ['binds', () => undefined, '10 /welcome'],

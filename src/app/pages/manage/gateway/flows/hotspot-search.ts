@@ -45,22 +45,27 @@ export class HotspotSearch {
   }
 
   private scan(): void {
-    const { toast, wifi } = this.run.app;
+    const { record, toast, wifi } = this.run.app;
     const scanning = this.run.begin();
     const onList = this.run.during((list: { SSID: string }[]) => {
       // A network is listed once for each band.
-      const names = [...new Set(list.map(({ SSID }) => SSID))].filter(isGatewayHotspot);
+      const open = [...new Set(list.map(({ SSID }) => SSID))].filter(isGatewayHotspot);
+      const others = open.filter((name) => !record.refused.includes(name));
+      // Nothing says that two gateways never have the same name.
+      const names = others.length ? others : open;
       if (!names.length) return;
       scanning.unsubscribe();
       if (names.length === 1) this.join(names[0]);
       else this.view.offer(names);
     }, scanning);
-    scanning.every(SCAN_MS, () => wifi.getWifiList(onList, () => undefined));
+    const look = () => wifi.getWifiList(onList, () => undefined);
+    scanning.every(SCAN_MS, look);
     scanning.after(SCAN_LIMIT_MS, () => {
       scanning.unsubscribe();
       toast.showErrorToast('scan_not_found');
       this.view.giveUp();
     });
+    look();
   }
 
   private settle(): void {

@@ -56,8 +56,7 @@ export class OnboardingFlow {
     const tryLink = this.run.during(() => {
       if (!connectivity.connectAPMode()) return;
       stage.unsubscribe();
-      if (record.formPage === 'change_con_type') this.chooseUplink();
-      else this.askIdentity();
+      this.askIdentity();
     }, stage);
     stage.add(bus.subscribe(CmdNetEvent.Connected, tryLink));
     tryLink();
@@ -67,6 +66,12 @@ export class OnboardingFlow {
     const { commands, record, toast } = this.run.app;
     this.advance({ init_gateway: 'success', connect_gateway: 'loading' });
     const stage = this.stage('connect_gateway', REPLY_LIMIT_MS, ++this.identityAttempts);
+    if (record.formPage === 'change_con_type') {
+      return this.run.recognise(stage, () => {
+        stage.unsubscribe();
+        this.chooseUplink();
+      });
+    }
     commands.bindGateway();
     this.run.onReply<Identity>(stage, CmdGatewayEvent.BindRsp, ({ data }) => {
       if (!data?.randomNo || !data.serialNo) {
@@ -77,8 +82,7 @@ export class OnboardingFlow {
       // Both stand side by side, and have the same button.
       if (data.serialNo === record.oldSerialNo) {
         this.view.setRunning(false);
-        record.searchesAnew = true;
-        return this.run.fail('is_old_gateway');
+        return this.run.refuse('is_old_gateway');
       }
       record.setNumber(data.randomNo, data.serialNo);
       this.chooseUplink();
@@ -86,7 +90,6 @@ export class OnboardingFlow {
   }
 
   private chooseUplink(): void {
-    this.advance({ init_gateway: 'success', connect_gateway: 'loading' });
     const { commands, connectivity, navigator, record } = this.run.app;
     if (record.connectType === 'wired') return navigator.navigateForward(WIRED_PAGE);
     if (!connectivity.connectAPMode()) return this.run.fail('please_retry');

@@ -1,6 +1,7 @@
 import { type Observable, NEVER, type Subscription } from 'rxjs';
 import { untilHeard } from '../../../../service/api/bind-in-cloud';
 import type { TextCode } from '../../../../service/custom-toast.service';
+import { CmdGatewayEvent } from '../../../../service/event/cmd-events';
 import type { ReplyEvent } from '../../../../service/model/reply-event';
 import type { Result } from '../../../../service/model/result';
 import { isHotspot } from '../../../../utils/hotspot';
@@ -77,6 +78,34 @@ export class SetUpRun {
     part.add(this.app.bus.subscribe(topic, hear));
   }
 
+  /**
+   * Goes on only with the gateway that is meant. Another one's hotspot looks the same, and a phone joins it
+   * unasked: nothing may be told to who hasn't said that he is it.
+   */
+  recognise(part: Visit, goOn: () => void): void {
+    const { commands, record } = this.app;
+    const asking = this.begin(part);
+    commands.gatewayInfo();
+    this.onReply<{ data?: { sn?: string } }>(asking, CmdGatewayEvent.InfoRsp, ({ data }) => {
+      asking.unsubscribe();
+      if (data?.sn === record.serialNo) return goOn();
+      part.unsubscribe();
+      this.refuse('is_other_gateway');
+    });
+  }
+
+  /** The next try has to find another hotspot, and makes a link of its own. */
+  refuse(code: TextCode): void {
+    const { record, transport, wifi } = this.app;
+    record.searchesAnew = true;
+    wifi.getCurrentWifi(
+      (name) => record.refused.push(name),
+      () => undefined,
+    );
+    transport.close();
+    this.fail(code);
+  }
+
   /** Puts up a waiting notice, unless one stands; it goes with the page. */
   wait(text?: string, canLeave = false): void {
     const { texts, toast } = this.app;
@@ -103,7 +132,7 @@ export class SetUpRun {
 
   /** Asks anew each time: the last check may be from before the hotspot, and the next half a minute away. */
   waitForInternet(within: Visit, onBack: () => void): void {
-    const { connectivity, wifi, knowsWifiName } = this.app;
+    const { connectivity, wifi, isBoundToWifi } = this.app;
     const waiting = this.begin(within);
     const end = this.during(() => {
       waiting.unsubscribe();
@@ -111,7 +140,7 @@ export class SetUpRun {
     }, waiting);
     // Android may reach the internet by mobile data while the app is still bound to the hotspot.
     const onOnline = () =>
-      knowsWifiName() ? wifi.getCurrentWifi((name) => isHotspot(name) || end(), end) : end();
+      isBoundToWifi() ? wifi.getCurrentWifi((name) => isHotspot(name) || end(), end) : end();
     waiting.every(INTERNET_POLL_MS, () => void connectivity.checkCurrentNetAvailable(onOnline));
   }
 

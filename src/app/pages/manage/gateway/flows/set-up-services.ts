@@ -34,7 +34,8 @@ export const injectSetUpServices = () => ({
   transport: inject(CmdService),
   updates: inject(GlobalUpdateService),
   wifi: inject(WifiService),
-  knowsWifiName: () => phoneKind() === 'android' && connectionType() === 'wifi',
+  /** Android keeps the app on the Wi-Fi that it has joined. */
+  isBoundToWifi: () => phoneKind() === 'android' && connectionType() === 'wifi',
 });
 
 export type SetUpServices = ReturnType<typeof injectSetUpServices>;

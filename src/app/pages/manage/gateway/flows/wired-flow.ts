@@ -28,11 +28,14 @@ export class WiredFlow {
       this.onTimeout();
     });
     run.host.show('progress');
-    commands.useEthernet();
-    const asking = run.begin(window);
-    run.onReply(asking, CmdGatewayEvent.CfgSysRsp, () => {
-      asking.unsubscribe();
-      window.after(BEFORE_EXIT_MS, () => this.leaveHotspot(window));
+    // While the cable was plugged in, the phone may have changed over to another hotspot.
+    run.recognise(window, () => {
+      commands.useEthernet();
+      const asking = run.begin(window);
+      run.onReply(asking, CmdGatewayEvent.CfgSysRsp, () => {
+        asking.unsubscribe();
+        window.after(BEFORE_EXIT_MS, () => this.leaveHotspot(window));
+      });
     });
   }
 
