@@ -24,6 +24,7 @@ const FAILURES: Partial<Record<string, string>> = {
 })
 export class DeviceApListComponent extends SetUpPage {
   readonly action = input('');
+  readonly id = input('');
 
   private readonly module = inject(DialogWifiService);
   private readonly messages = inject(MessageService);
@@ -63,6 +64,7 @@ export class DeviceApListComponent extends SetUpPage {
       roomId: this.roomId(),
       wifi,
       action: this.action(),
+      id: this.id(),
     });
   }
 

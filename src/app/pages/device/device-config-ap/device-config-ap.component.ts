@@ -39,6 +39,8 @@ const ASK_MS = 3_000;
 export class DeviceConfigApComponent extends ProvisioningPage {
   /** "change_wifi" for a lock that is in the home already. */
   readonly action = input('');
+  /** That lock. */
+  readonly id = input('');
   /** The network that was picked from the lock's list. */
   readonly wifi = input('');
 
@@ -93,6 +95,8 @@ export class DeviceConfigApComponent extends ProvisioningPage {
       Number(isChange),
       (randomNo, serialNo) => {
         if (this.link.closed) return;
+        // All locks call their hotspot the same, and tell who they are only now.
+        if (isChange && serialNo !== this.id()) return this.onConfigError('is_other_lock');
         this.link.unsubscribe();
         this.module.onClose();
         if (isChange) this.startAliveCheckInterval(serialNo);

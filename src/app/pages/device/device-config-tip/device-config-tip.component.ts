@@ -23,6 +23,8 @@ const ASKS_FOR_BLUETOOTH = 12;
 export class DeviceConfigTipComponent extends SetUpPage {
   /** "change_wifi" for a lock that is in the home already. */
   readonly action = input('');
+  /** That lock. */
+  readonly id = input('');
   /** A track socket's load setting. */
   readonly condition = input('');
 
@@ -72,6 +74,7 @@ export class DeviceConfigTipComponent extends SetUpPage {
         type: this.type(),
         roomId: this.roomId(),
         action: this.action(),
+        id: this.id(),
       }),
     );
     if (phoneKind() === 'ios') return goOn();

@@ -28,6 +28,7 @@ const BEFORE_RETRY_MS = 3_000;
 })
 export class DeviceScanApComponent extends SetUpPage {
   readonly action = input('');
+  readonly id = input('');
 
   private readonly wifi = inject(WifiService);
   private readonly module = inject(DialogWifiService);
@@ -95,14 +96,17 @@ export class DeviceScanApComponent extends SetUpPage {
       );
     }, this.waiting);
     const limit = this.waiting.after(SOCKET_MS, failed);
-    const connected = this.whileShown(() => {
+    const goOn = this.whileShown(() => {
       this.waiting.unsubscribe();
       this.navigator.navigateForward('/device/device-ap-list', {
         type: this.type(),
         roomId: this.roomId(),
         action: this.action(),
+        id: this.id(),
       });
     });
+    // On another network, somebody else may have that address.
+    const connected = () => this.ifOnHotspot(goOn, () => this.askForHelp(), goOn);
     this.module.connectSocket(this.hotspot, connected, failed);
   }
 
@@ -126,11 +130,12 @@ export class DeviceScanApComponent extends SetUpPage {
     this.module.onClose();
   }
 
-  private ifOnHotspot(yes: () => void, no: () => void): void {
-    const decide = this.whileShown(
-      (name?: string) => (name === this.hotspot ? yes() : no()),
-      this.waiting,
+  /** @param unknown an iPhone may not be allowed to tell */
+  private ifOnHotspot(yes: () => void, no: () => void, unknown = no): void {
+    const { waiting } = this;
+    this.wifi.getCurrentWifi(
+      this.whileShown((name) => (name === this.hotspot ? yes() : no()), waiting),
+      this.whileShown(unknown, waiting),
     );
-    this.wifi.getCurrentWifi(decide, () => decide());
   }
 }

@@ -186,7 +186,7 @@ describe('setting up a device', () => {
       deaf.mockRestore();
       house.connect();
       expect(house.home.getDeviceById(id)?.alive).toBe(1);
-      const page = await show(DeviceConfigApComponent, { wifi: CAFE, action: 'change_wifi' });
+      const page = await show(DeviceConfigApComponent, { wifi: CAFE, action: 'change_wifi', id });
       await page.tap('Start connecting');
       await page.pass(40);
       expect([told, document.body.textContent]).toEqual([undefined, expect.stringMatching(DOUBT)]);
@@ -195,6 +195,32 @@ describe('setting up a device', () => {
       await page.pass(7);
       expect(navigator.navigateBack.mock.calls).toEqual([['/manage/lock-network', { id }]]);
       expect(bind).not.toHaveBeenCalled();
+    });
+
+    it('calls no lock changed when another one has answered', async () => {
+      phone.change({ lockSerial: 'LK2' });
+      await connect();
+      const params = { wifi: CAFE, action: 'change_wifi', id: 'LK1' };
+      const page = await show(DeviceConfigApComponent, params);
+      await page.tap('Start connecting');
+      await page.pass(1);
+      expect(told).toMatch(/^That was another lock/);
+      await page.pass(100);
+      expect(navigator.navigateBack.mock.calls).toEqual([[TIP]]);
+    });
+
+    it.each([
+      ['sends an iPhone to the hotspot that is on another network', 'yes', 0],
+      ['believes one that may not tell where it is', 'no', 1],
+    ] as const)('%s', async (_, location, goesOn) => {
+      phone.kind = 'ios';
+      phone.change({ permissions: [], answers: { location } });
+      const connected = (_name: string, success: () => void) => success();
+      vi.spyOn(TestBed.inject(DialogWifiService), 'connectSocket').mockImplementation(connected);
+      const page = await show(DeviceScanApComponent, { type: 'Lock' });
+      await page.pass(11);
+      expect(navigator.navigateForward).toHaveBeenCalledTimes(goesOn);
+      expect(!!page.button('I have connected')).toBe(!goesOn);
     });
   });
 

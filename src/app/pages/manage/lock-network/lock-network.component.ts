@@ -38,7 +38,7 @@ export class LockNetworkComponent extends LockSettingsPage {
     const action = 'change_wifi';
     this.track(EVENT_ID.SETTING_EDIT, { action });
     const roomId = this.home.getDeviceRoomId(id);
-    this.navigator.navigateForward('/device/device-config-tip', { roomId, type, action });
+    this.navigator.navigateForward('/device/device-config-tip', { id, roomId, type, action });
   }
 
   protected override onEnter(): void {
