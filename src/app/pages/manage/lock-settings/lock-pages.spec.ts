@@ -63,6 +63,7 @@ describe('a six-digit password', () => {
     ['is refused by a lock that has it', ok(), ['Front door', 259], null, ['temp_psw_has_exist']],
     ['is pending while only another lock answers', ok(), ['Veranda door', 0], null, ['invalid_temp_add', SHOWN]],
     ['is pending when the cloud’s late word shows in the list', NEVER, null, made(NAME), ['invalid_temp_add', SHOWN]],
+    ['is refused by a lock whose word was lost, but whose list lacks it', ok(), null, [], [2007]],
     ['may have been made while nobody can tell', NEVER, null, null, ['not_known']],
     ['has failed when it is not in the list', of(null), null, [], [2007]],
   ])('%s', async (_, cloud, answer, list, expected) => {
@@ -129,6 +130,26 @@ describe('a six-digit password', () => {
     expect(told).toEqual([fault]);
   });
 });
+
+it.each([
+  ['that the lock has already', 259, null, ['temp_psw_has_exist']],
+  ['of which the lock has no room', 274, null, ['temp_psw_has_full']],
+  ['that is not in the list', null, [], [2007]],
+  ['that the lock takes without a word', null, null, ['add', SHOWN]],
+])(
+  'a ten-digit password %s is shown only if it opens the door',
+  async (_, error, list, expected) => {
+    at.cloud['addTemporaryPassword'] = () => ok();
+    const page = open(AddLockTempTenPasswordComponent, 'Garden gate');
+    at.cloud['getTemporaryPasswordList'] = () => (list ? ok(list) : of(null));
+    page.randomGenerate();
+    page.ensure();
+    const serial = at.idOf('Garden gate');
+    if (error) at.sim.tell({ serial, topic: 'key/app/add/rsp', list: {}, error });
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(told).toEqual(expected);
+  },
+);
 
 it.each([
   ['is shown after a late yes', false, ['add', SHOWN]],

@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { timer } from 'rxjs';
 import {
   type NewPassword,
   TYPED_PASSWORD,
@@ -9,7 +8,7 @@ import {
 /** What the cloud needs to hand a password on to the lock. */
 const HAND_OVER_MS = 2000;
 
-/** Ten digits for the video lock, of which the cloud's word is enough. */
+/** Ten digits for the video lock. It needn't answer: the cloud's word is enough. */
 @Component({
   selector: 'app-add-lock-temp-ten-password',
   templateUrl: '../temporary-passwords/typed-password.html',
@@ -23,17 +22,7 @@ export class AddLockTempTenPasswordComponent extends TypedPasswordPage {
     void this.make(
       made,
       () => this.upload(made, made.password),
-      (stored) => this.awaitLock(stored),
+      (stored) => this.awaitLock(stored, HAND_OVER_MS),
     );
-  }
-
-  private awaitLock(made: NewPassword): void {
-    this.commands.confirm(this.visit, {
-      effect: timer(HAND_OVER_MS),
-      done: () => {
-        this.trackAction('addTempPW');
-        this.showCreated(made);
-      },
-    });
   }
 }

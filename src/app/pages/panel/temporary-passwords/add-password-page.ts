@@ -2,7 +2,7 @@ import { Directive, computed, inject, signal } from '@angular/core';
 import type { TextCode } from '../../../service/custom-toast.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
 import type { Records, Sent } from '../../../service/writes/records';
-import type { Failure } from '../../../service/writes/settle';
+import { type Failure, within } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { defaultName } from './codes';
@@ -16,6 +16,8 @@ const FAULTS: Partial<Record<Failure, TextCode>> = {
   undone: 2007,
   taken: 'temp_password_name_duplicate',
 };
+
+const LOOK_MS = 4000;
 
 interface NamedCode {
   id: string;
@@ -130,6 +132,12 @@ export abstract class AddPasswordPage extends PasswordsPage {
     this.toast.showSuccessMessageToast(notice);
     const made = { deviceId: this.device().id, passwordName, password, expireTime };
     this.visit.after(1000, () => this.navigator.open('/device/add-password-success', made));
+  }
+
+  /** The lock's list, read just now, lacks it. */
+  protected async isUnlisted({ passwordName }: Code): Promise<boolean> {
+    const isRead = await within(this.readPasswords(), LOOK_MS);
+    return !!isRead && !this.names().includes(passwordName);
   }
 
   private named(name: string, id = ''): NamedCode {

@@ -1,6 +1,9 @@
 import { Directive, inject, signal } from '@angular/core';
+import { ReplaySubject, filter, map, merge, switchMap, timer } from 'rxjs';
 import { CodeBoxesComponent } from '../../../components/verification-code/code-boxes.component';
 import { WheelPickerComponent } from '../../../components/wheel-picker/wheel-picker.component';
+import type { TextCode } from '../../../service/custom-toast.service';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
 import { UserService } from '../../../service/user.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
@@ -17,8 +20,11 @@ export const TYPED_PASSWORD = [
   WheelPickerComponent,
 ];
 
-/** How long the cloud and the lock have for a new password. */
-export const SEND_TIMEOUT = 15_000;
+/** Why a lock takes no password, by its own numbers. */
+const REFUSALS: Partial<Record<number, TextCode>> = {
+  259: 'temp_psw_has_exist',
+  274: 'temp_psw_has_full',
+};
 
 const DAY = 24 * 60;
 
@@ -31,6 +37,8 @@ export interface NewPassword extends Code {
 @Directive()
 export abstract class TypedPasswordPage extends AddPasswordPage {
   private readonly user = inject(UserService);
+  /** What the lock has said to the password that was sent last: 0 is yes. */
+  private answers = new ReplaySubject<number>(1);
 
   protected readonly digits: 6 | 10 = 6;
   /** What the lock wants in front of the chosen digits. */
@@ -74,10 +82,41 @@ export abstract class TypedPasswordPage extends AddPasswordPage {
     return super.fault();
   }
 
-  /** Hands the password to the cloud, in the form that its lock takes. */
+  /** Has the cloud hand the password to the lock, which may be quicker than its reply, and whose yes is enough. */
   protected upload({ minutes, passwordName }: NewPassword, code: string) {
     const token = `APP-${this.user.getClientId()}`;
     const { id } = this.device();
-    return this.cloud.addTemporaryPassword(token, minutes, code, passwordName, id, this.homeId);
+    const answers = (this.answers = new ReplaySubject(1));
+    const heard = this.commands.answersOfLock(id, CmdMgrEvent.LockKeyAddRsp);
+    this.visit.add(heard.pipe(map(({ error }) => Number(error ?? 0))).subscribe(answers));
+    const taken = answers.pipe(
+      filter((error) => !error),
+      map(() => ({ code: 200, body: undefined })),
+    );
+    return merge(
+      taken,
+      this.cloud.addTemporaryPassword(token, minutes, code, passwordName, id, this.homeId),
+    );
+  }
+
+  /**
+   * Shows the password, unless the lock refuses it.
+   * @param ms how long the lock may take to say so; after that, a refusal that was lost shows in the list
+   */
+  protected awaitLock(made: NewPassword, ms: number, onSilence = () => this.showTaken(made)): void {
+    const silence = timer(Math.max(0, ms)).pipe(switchMap(() => this.isUnlisted(made)));
+    this.commands.confirm<number | boolean>(this.visit, {
+      effect: merge(this.answers, silence),
+      done: (answer) => {
+        if (answer === 0) this.showTaken(made);
+        else if (answer === false) onSilence();
+        else this.toast.showErrorToast(answer === true ? 2007 : (REFUSALS[answer] ?? 2006));
+      },
+    });
+  }
+
+  private showTaken(made: NewPassword): void {
+    this.trackAction('addTempPW');
+    this.showCreated(made);
   }
 }
