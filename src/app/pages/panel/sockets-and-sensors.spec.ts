@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { ReplaySubject, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
@@ -429,11 +429,27 @@ describe('an alarm with contacts', () => {
     expect(told).toEqual(['back']);
   });
 
+  it('leaves a key alone that another phone has made a duress key meanwhile', async () => {
+    const theirs = { keyId: 'k', source: '8', name: 'Ben', phone: '139' };
+    answers('getCoerceFingerprint', { duressAlarmTargets: [theirs] });
+    const create = (at.cloud['addCoerceFingerprint'] = vi.fn());
+    const id = at.idOf('Front door');
+    const page = enter(HijackAlarmInfoComponent, {
+      id,
+      phone: '138',
+      key_id: 'k',
+      key_name: 'Ann',
+    });
+    page.onType(page.address, 'Maple');
+    await page.onDone();
+    expect([told, create.mock.calls]).toEqual([['one_lock_user_alert'], []]);
+  });
+
   it.each([
     ['Fall detector', 'addSOSEmergencyContact', '/manage/fall-detector-alert'],
     ['Front door', 'addCoerceFingerprint', '/manage/lock-hijack'],
   ])('creates the contact of "%s" once, and returns to its list', async (name, call, list) => {
-    const reply = new Subject<Result>();
+    const reply = new ReplaySubject<Result>();
     const create = (at.cloud[call] = vi.fn(() => reply));
     const id = at.idOf(name);
     const page = enter(HijackAlarmInfoComponent, {

@@ -55,6 +55,8 @@ export function duressKeysOf(cloud: HttpApiService, serialNo: string): Records<C
   const remove = (keyId: string) => cloud.deleteCoerceFingerprint(serialNo, keyId);
   return {
     kind: 'duress-key',
+    // The cloud would keep a second entry for a key, and delete both at once.
+    hasUniqueNames: true,
     // The list leaves out the address.
     essence: ({ id, name, phone }) => [id, name, phone],
     ...read(() =>

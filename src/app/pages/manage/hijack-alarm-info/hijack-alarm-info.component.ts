@@ -79,7 +79,9 @@ export class HijackAlarmInfoComponent extends SettingsPage {
       address: this.address.text(),
     };
     this.stage.set('creating');
-    const isAdded = !!(await this.writes.add(visit, records, contact));
+    const isAdded = !!(await this.writes.add(visit, records, contact, {
+      errors: (failure) => (failure === 'taken' ? 'one_lock_user_alert' : undefined),
+    }));
     if (visit.closed) return;
     this.stage.set(isAdded ? 'created' : 'editing');
     if (!isAdded) return;
