@@ -11,7 +11,7 @@ const MARKS = [
  * @param status undefined when the home has never told it
  * @param isKnown the home can be asked; else this was told some time ago
  */
-export function securityMark(status: number | undefined, isKnown = true) {
+export function securityMark(status: number | undefined, isKnown: boolean) {
   const { icon, text, last } = MARKS[status ?? 0] ?? MARKS[0];
   if (isKnown) return { icon, text };
   if (status === undefined)

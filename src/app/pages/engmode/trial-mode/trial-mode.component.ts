@@ -19,7 +19,8 @@ import { splitRoomName } from '../../../service/home/room-names';
 import { DEFAULT_ROOM_IMAGE } from '../../../service/model/home';
 import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { SecurityService } from '../../../service/security.service';
+import { GuardState } from '../../../service/security/guard-state';
+import { HomeGuard } from '../../../service/security/home-guard';
 import { isEqual } from '../../../utils/is-equal';
 import { secondTaps } from '../../../utils/second-tap';
 import { CardGridComponent } from '../../home/card-grid/card-grid.component';
@@ -48,7 +49,8 @@ import { leaveTryOut } from '../installing/leave-try-out';
 export class TrialModeComponent implements ViewWillEnter {
   private readonly engmode = inject(EngmodeService);
   private readonly list = inject(CardList);
-  private readonly security = inject(SecurityService);
+  private readonly guard = inject(HomeGuard);
+  private readonly guardState = inject(GuardState);
   protected readonly navigator = inject(NavigatorService);
   private readonly dialog = viewChild.required(SceneDialogComponent);
   private readonly tabs = viewChild.required<ElementRef<HTMLElement>>('tabs');
@@ -57,7 +59,9 @@ export class TrialModeComponent implements ViewWillEnter {
 
   protected readonly picture = DEFAULT_ROOM_IMAGE;
   protected readonly hasSensor = computed(() => this.engmode.hasSensorDevice());
-  protected readonly securityState = computed(() => securityMark(this.security.securityStatus));
+  protected readonly securityState = computed(() =>
+    securityMark(this.guardState.told()?.status, this.guard.isKnown()),
+  );
   protected readonly scenes = computed(() => this.engmode.getScenes());
   protected readonly running = signal<string | undefined>(undefined);
 
