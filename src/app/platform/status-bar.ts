@@ -11,9 +11,25 @@ const statusBar = phonePlugin<StatusBarPlugin>(
 export const overlayStatusBar = (): void =>
   ask(() => statusBar.setOverlaysWebView({ overlay: true }));
 
+let wanted: 'light' | 'dark' = 'dark';
+let isInAlarm = false;
+
+/** What suits the page. In an alarm every page has a red bar, and this holds once that is over. */
+export function setStatusBarText(text: 'light' | 'dark'): void {
+  wanted = text;
+  showText();
+}
+
+export function setStatusBarAlarm(isOn: boolean): void {
+  isInAlarm = isOn;
+  showText();
+}
+
 /** The plug-in names a style after the page behind it: "DARK" has light text. */
-export const setStatusBarText = (text: 'light' | 'dark'): void =>
-  ask(() => statusBar.setStyle({ style: (text === 'light' ? 'DARK' : 'LIGHT') as Style }));
+function showText(): void {
+  const style = (isInAlarm || wanted === 'light' ? 'DARK' : 'LIGHT') as Style;
+  ask(() => statusBar.setStyle({ style }));
+}
 
 /** In CSS pixels. */
 export const statusBarHeight = async (): Promise<number> => (await statusBar.getInfo()).height;

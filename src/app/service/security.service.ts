@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { Observable } from 'rxjs';
+import { setStatusBarAlarm } from '../platform/status-bar';
 import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { isRecord, list, text } from '../utils/shape';
@@ -289,6 +290,7 @@ export class SecurityService {
   /** While it is on, every screen shows that there is an alarm. */
   toggleSecurityAlarmStatus(isOn: boolean): void {
     document.body.classList.toggle('security-alarm', isOn);
+    setStatusBarAlarm(isOn);
   }
 }
 

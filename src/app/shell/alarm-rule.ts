@@ -1,19 +1,13 @@
 import { Injectable, computed, effect, inject, untracked } from '@angular/core';
 import { leaveFullScreen } from '../platform/screen';
-import { setStatusBarText } from '../platform/status-bar';
-import { NavigatorService } from '../service/navigator/navigator.service';
 import { HomeAlarm } from '../service/security/home-alarm';
 import { SecurityService } from '../service/security.service';
 import { UserService } from '../service/user.service';
-
-/** Over a picture of the home, which sets the status bar's text itself. */
-const HOME_ROUTES = ['/myHome', '/myHome/init'];
 
 /** While there is an alarm, the whole app looks like it, also after it was ignored. */
 @Injectable({ providedIn: 'root' })
 export class AlarmRule {
   private readonly alarm = inject(HomeAlarm);
-  private readonly navigator = inject(NavigatorService);
   private readonly security = inject(SecurityService);
   private readonly user = inject(UserService);
 
@@ -30,8 +24,6 @@ export class AlarmRule {
     if (!isOn) this.alarm.reopen();
     if (isOn === this.security.hasAlarmLook()) return;
     this.security.toggleSecurityAlarmStatus(isOn);
-    const [route] = this.navigator.getCurrentUrl().split(';');
-    if (!HOME_ROUTES.includes(route)) setStatusBarText(isOn ? 'light' : 'dark');
     this.user.androidWidgetTrigger();
   }
 }

@@ -32,7 +32,6 @@ import { IntelligentService } from '../../service/intelligent.service';
 import type { EditingScene } from '../../service/model/scene';
 import { KeptPagesDirective } from '../../service/navigator/kept-pages.directive';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { IN_ALARM } from '../../service/model/security';
 import { SecurityService } from '../../service/security.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import { idle, painted } from '../../utils/idle';
@@ -183,7 +182,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   ionViewWillLeave(): void {
     this.visit.unsubscribe();
     this.analysis.onPageEnd(PAGE);
-    if (this.security.securityStatus !== IN_ALARM) setStatusBarText('dark');
+    setStatusBarText('dark');
   }
 
   onSelectScene(scene: EditingScene): void {

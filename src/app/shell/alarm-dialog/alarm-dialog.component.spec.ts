@@ -3,11 +3,10 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { NEVER } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
-import { statusBarHeight } from '../../platform/status-bar';
+import { setStatusBarText, statusBarHeight } from '../../platform/status-bar';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { securityConfig } from '../../service/model/security';
-import { NavigatorService } from '../../service/navigator/navigator.service';
 import { HomeAlarm } from '../../service/security/home-alarm';
 import { SecurityService } from '../../service/security.service';
 import { AlarmRule } from '../alarm-rule';
@@ -22,7 +21,6 @@ describe('the alarm', () => {
   /** What the app has asked of the home. */
   let asked: string[];
   let isReachable: boolean;
-  let url: string;
 
   beforeEach(() => {
     vi.useFakeTimers();
@@ -31,8 +29,6 @@ describe('the alarm', () => {
     at.sim.security.action = [];
     isReachable = true;
     asked = [];
-    url = '/device/light;deviceId=1';
-    vi.spyOn(TestBed.inject(NavigatorService), 'getCurrentUrl').mockImplementation(() => url);
     const commands = TestBed.inject(CmdApiService);
     vi.spyOn(commands, 'clearSecurityAlarm').mockImplementation(() => take('clear'));
     vi.spyOn(commands, 'controlDevicePayload').mockImplementation((id, _type, payload) =>
@@ -262,15 +258,16 @@ describe('the alarm', () => {
   });
 
   it.each([
-    ['/device/light;deviceId=1', ['DARK', 'LIGHT']],
-    ['/myHome;from=welcome', []],
-    ['/myHome/init', []],
-  ])('turns the status bar on %s', async (address, styles) => {
-    url = address;
+    ['dark', ['LIGHT', 'DARK', 'DARK', 'LIGHT']],
+    ['light', ['DARK', 'DARK', 'DARK', 'DARK']],
+  ] as const)('has the clock light on every page, and %s again after it', async (text, styles) => {
     simulatedPhone().kind = 'ios';
-    raise();
-    pass(REPORT_MS);
-    at.sim.clearAlarm();
+    setStatusBarText(text);
+    sound();
+    press('Ignore');
+    // The next page wants it as the last.
+    setStatusBarText(text);
+    silence();
     pass(10_000);
     // The plug-in is loaded when it is first asked, and answers in the order of the questions.
     await statusBarHeight();

@@ -89,8 +89,6 @@ export class SecurityPage extends SecurityScreen {
     this.load(true);
     this.visit.add(
       this.heard('update_security', 'update_security_range', 'things_update').subscribe(() => {
-        // The alarm rule has just set it for pages on paper.
-        this.tintStatusBar();
         this.visit.after(CLOUD_LAG_MS, () => this.load(true));
       }),
     );
@@ -98,7 +96,7 @@ export class SecurityPage extends SecurityScreen {
 
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
-    if (this.security.securityStatus !== IN_ALARM) setStatusBarText('dark');
+    setStatusBarText('dark');
   }
 
   onSetSecurity(): void {
@@ -194,7 +192,6 @@ export class SecurityPage extends SecurityScreen {
   }
 
   private tintStatusBar(): void {
-    const isDark = this.isDark() || this.security.hasAlarmLook();
-    if (!this.visit.closed) setStatusBarText(isDark ? 'light' : 'dark');
+    if (!this.visit.closed) setStatusBarText(this.isDark() ? 'light' : 'dark');
   }
 }
