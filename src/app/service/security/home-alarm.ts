@@ -15,7 +15,8 @@ interface Alarm {
 
 /** What the user has done with an alarm. */
 interface Answer {
-  how: 'ignored' | 'stopped';
+  /** "failed": he wanted to stop it, and it goes on. */
+  how: 'ignored' | 'stopped' | 'failed';
   homeId: string | null;
   at: number;
   /** The trip that it was about. */
@@ -53,13 +54,16 @@ export class HomeAlarm {
 
   /** The one that the user has still to see to. */
   readonly open = computed(() => {
-    const [alarm, answer] = [this.current(), this.answer()];
-    return alarm && !(answer && this.isMeant(alarm, answer)) ? alarm : undefined;
+    const alarm = this.current();
+    return this.hasFailed() || !this.isAnswered() ? alarm : undefined;
   });
+  /** This alarm was to be stopped, and nobody has heard it. */
+  readonly hasFailed = computed(() => this.answer()?.how === 'failed' && this.isAnswered());
 
   ignore = () => this.take('ignored');
-  /** Until the home tells that it is over, or `reopen` gives that up. */
+  /** Until the home tells that it is over, or `fail` gives that up. */
   stop = () => this.take('stopped');
+  fail = () => this.take('failed');
   isStopping = () => !!this.current() && this.answer()?.how === 'stopped';
   reopen = () => this.answer.set(undefined);
 
@@ -75,14 +79,18 @@ export class HomeAlarm {
     this.answer.set({ how, homeId, at: Date.now(), alarm, reason, sirens: this.sirens() });
   }
 
+  private isAnswered(): boolean {
+    const [current, answer] = [this.current(), this.answer()];
+    return !!current && !!answer && this.isMeant(current, answer);
+  }
+
   private isMeant({ isSecurity, sources }: Alarm, answer: Answer): boolean {
     const { how, homeId, at, alarm, reason, sirens } = answer;
     if (homeId !== this.home.getHomeId()) return false;
     if (!isSecurity) return sources.every((id) => sirens.includes(id));
     const told = this.guard.told();
     // A sensor that trips once more is heard again, but not while the home is being told to stop.
-    return how === 'stopped'
-      ? told?.reason === reason && Date.now() - at < STOPPED_MS
-      : told?.alarm === alarm;
+    if (how === 'ignored') return told?.alarm === alarm;
+    return told?.reason === reason && (how === 'failed' || Date.now() - at < STOPPED_MS);
   }
 }

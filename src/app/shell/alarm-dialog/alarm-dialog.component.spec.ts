@@ -199,6 +199,26 @@ describe('the alarm', () => {
     expect(shown()).toContain('Fail to communicate to gateway');
   });
 
+  it('is over when only the cloud has heard so', () => {
+    raise();
+    press('Stop alarm');
+    unheard(() => at.sim.clearAlarm());
+    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
+    pass(15_000);
+    expect([shown(), hasLook()]).toEqual([undefined, false]);
+  });
+
+  it('tells nothing of an earlier one that could not be stopped', () => {
+    isReachable = false;
+    raise('Door contact');
+    press('Stop alarm');
+    expect(shown()).toContain('Fail to communicate to gateway');
+    at.sim.clearAlarm();
+    pass(REPORT_MS);
+    raise('Door contact');
+    expect(shown()).not.toContain('Fail to communicate to gateway');
+  });
+
   it('is stopped through the cloud where the gateway can not be told', () => {
     isReachable = false;
     at.cloud['clearSecurity'] = () => at.reply(() => at.sim.clearAlarm());

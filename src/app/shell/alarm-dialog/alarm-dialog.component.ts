@@ -5,16 +5,16 @@ import {
   afterRenderEffect,
   computed,
   inject,
-  signal,
   viewChild,
 } from '@angular/core';
-import { type Observable, ignoreElements, merge, tap } from 'rxjs';
+import { type Observable, ignoreElements, merge, take, takeUntil, tap, timer } from 'rxjs';
 import { IconComponent } from '../../components/icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
 import { alarmHeadline } from '../../service/device/sensor-words';
+import { GlobalUpdateService } from '../../service/global-update.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { SecurityService } from '../../service/security.service';
@@ -26,7 +26,9 @@ import { justChanged } from '../../utils/just-changed';
 import { Visit } from '../../utils/visit';
 
 /** By then a home that has heard the stop has told so. */
-const STOP_MS = 15_000;
+const STOP_MS = 10_000;
+/** After that, the cloud has so long to say whether the alarm goes on. */
+const ASK_MS = 5_000;
 /** Nobody reads and taps faster: such a tap was meant for what the alarm has covered, or for another one. */
 const SURPRISE_MS = 400;
 /** When the alarm goes, the same finger must not hit what lay under it. */
@@ -59,6 +61,7 @@ export class AlarmDialogComponent {
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
   private readonly frame = viewChild.required<ElementRef<HTMLDialogElement>>('frame');
   private stopping = new Visit();
 
@@ -79,9 +82,8 @@ export class AlarmDialogComponent {
     return isOld ? timeText(this.guardState.told()?.at) : '';
   });
   protected readonly isSurprise = justChanged(() => this.alarm.open()?.key, SURPRISE_MS);
-  private readonly hasFailed = signal(false);
   protected readonly trouble = computed(() =>
-    this.hasFailed() ? 'errors.2014' : this.guard.trouble(),
+    this.alarm.hasFailed() ? 'errors.2014' : this.guard.trouble(),
   );
 
   constructor() {
@@ -99,8 +101,7 @@ export class AlarmDialogComponent {
   /** The alarm's end is learnt from the home. If it goes on, the dialog comes back. */
   protected onCloseAlarm(): void {
     const answer = this.stopAlarm();
-    this.hasFailed.set(!answer);
-    if (!answer) return;
+    if (!answer) return this.alarm.fail();
     this.alarm.stop();
     this.stopping.unsubscribe();
     this.stopping = new Visit();
@@ -110,14 +111,18 @@ export class AlarmDialogComponent {
     );
     const reply = 'security/alarm/clear/rsp';
     this.confirm.wait(this.stopping, { effect, reply, ms: STOP_MS }, ({ failure }) => {
-      if (!failure || !this.alarm.isStopping()) return;
-      this.alarm.reopen();
-      this.hasFailed.set(true);
+      if (failure && this.alarm.isStopping()) this.askWhetherOver();
     });
   }
 
+  /** The home tells the end of an alarm once, and that may be lost. The cloud knows it, too. */
+  private askWhetherOver(): void {
+    const answers = merge(this.security.readConfig().pipe(take(1)), this.updates.renewWatch());
+    const complete = () => this.alarm.isStopping() && this.alarm.fail();
+    this.stopping.add(answers.pipe(takeUntil(timer(ASK_MS))).subscribe({ complete }));
+  }
+
   protected onIgnore(): void {
-    this.hasFailed.set(false);
     this.alarm.ignore();
   }
 
