@@ -9,7 +9,7 @@ it('takes the time of each movement from the tokens; a figure is only ever a wai
     const rules = code.match(/(?<![\w-])(transition|animation)(-duration)?:[^;{}]*/g) ?? [];
     return rules
       .flatMap((rule) => rule.split(/[:,]\s/))
-      .filter((move) => /^[1-9.]/.test(/var\(|\$|[\d.]+m?s\b/.exec(move)?.[0] ?? ''))
+      .filter((move) => parseFloat(/var\(|\$|[\d.]+m?s\b/.exec(move)?.[0] ?? '') > 0)
       .map((move) => `${path} ${move.trim()}`);
   });
   expect(own).toEqual([]);

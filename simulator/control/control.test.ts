@@ -65,4 +65,10 @@ describe('taking part in the simulated world', () => {
     expect(response.status).toBe(404);
     expect(await response.json()).toEqual({ message: 'The home has no device ID' });
   });
+
+  it('says so when nobody has the number of an account', async () => {
+    const path = `${simulator.address}/simulator/accounts/13900000000/faults`;
+    const response = await fetch(path, { method: 'POST', body: '{"hang": true}' });
+    expect(response.status).toBe(404);
+  });
 });

@@ -41,15 +41,16 @@ export class Control {
     'PUT reachable': ({ body }) => void (this.reachable = !!body['reachable']),
 
     'POST accounts': ({ body }) => this.createAccount(body),
-    'GET accounts/:telephone/requests': ({ cloud, at }) =>
-      cloud.received.get(at['telephone']) ?? [],
-    'POST accounts/:telephone/faults': ({ cloud, at, body }) => {
-      const fault = { operation: '', times: 1, ...body } as unknown as Fault;
-      cloud.faults.add(at['telephone'], fault);
+    'GET accounts/:telephone/requests': (order) =>
+      order.cloud.received.get(accountOf(order).telephone) ?? [],
+    'POST accounts/:telephone/faults': (order) => {
+      const fault = { operation: '', times: 1, ...order.body } as unknown as Fault;
+      order.cloud.faults.add(accountOf(order).telephone, fault);
     },
-    'DELETE accounts/:telephone/faults': ({ cloud, at }) => cloud.faults.clear(at['telephone']),
-    'PUT accounts/:telephone/clock': ({ cloud, at, body }) =>
-      void cloud.faults.clocks.set(at['telephone'], body as Clock),
+    'DELETE accounts/:telephone/faults': (order) =>
+      order.cloud.faults.clear(accountOf(order).telephone),
+    'PUT accounts/:telephone/clock': (order) =>
+      void order.cloud.faults.clocks.set(accountOf(order).telephone, order.body as Clock),
     'POST accounts/:telephone/expire': (order) =>
       order.cloud.accounts.expireTokens(accountOf(order)),
     'POST accounts/:telephone/throw-out': (order) =>
