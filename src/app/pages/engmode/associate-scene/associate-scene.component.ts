@@ -113,8 +113,8 @@ export class AssociateSceneComponent extends WizardStep {
       say('');
       return false;
     }
-    // A draft that is taken up again may have been saved.
-    if (!isEdited && (await templates.find(name, content))) return true;
+    // A draft that is taken up again may have been saved, and an edited one has another id since.
+    if (await templates.find(name, content)) return true;
     this.tried = [name, content];
     const request = isEdited
       ? engmode.configTpl(id!, name, content)

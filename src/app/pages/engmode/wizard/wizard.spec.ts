@@ -162,6 +162,27 @@ describe('the last step', () => {
     expect([kept.length, engmode.getTmpData(), seen]).toEqual([1, undefined, ['/engmode']]);
   });
 
+  it('brings an edited template to the cloud once, though the app died before the answer', async () => {
+    const kept: unknown[] = [];
+    const ok = async (body: unknown) => ({ code: 200, body });
+    Object.assign(engmode, {
+      configTpl: (...[, , content]: object[]) => {
+        kept.push(structuredClone(content));
+        return new Promise(() => undefined);
+      },
+      onEditTpl: true,
+      temId: 't1',
+      getAllTplList: () => ok(kept.map((_, place) => ({ temId: `${place}`, name: 'Flat' }))),
+      getTplData: (id: string) => ok({ content: kept[Number(id)] }),
+    });
+    for (let lives = 0; lives < 2; lives++) {
+      await open(AssociateSceneComponent);
+      await tap('Done');
+      fixture.destroy();
+    }
+    expect(kept.length).toBe(1);
+  });
+
   it('ends the draft, and leads nowhere, when the yes comes after the page was left', async () => {
     let answer!: (reply: object) => void;
     saving(null).mockReturnValue(new Promise((resolve) => (answer = resolve)));
