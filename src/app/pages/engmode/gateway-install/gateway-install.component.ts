@@ -6,7 +6,7 @@ import { EventBusService } from '../../../service/event/event-bus.service';
 import { GatewayService } from '../../../service/gateway.service';
 import { type Result, isFresh } from '../../../service/model/result';
 import type { SetupGatewayState } from '../../../service/model/installation';
-import { masterOf } from '../../../service/engmode/template-devices';
+import { bindGateway } from '../../../service/engmode/bind-gateway';
 import { ShareModule } from '../../share/share.module';
 import { InstallPage } from '../installing/install-page';
 import { InstallationHome } from '../installing/installation-home';
@@ -136,26 +136,13 @@ export class GatewayInstallComponent extends InstallPage {
       ({ id }) => id === engmode.installingGateway?.id,
     );
     if (!qrCode || !gateway || gateway.serialNo) return;
-    const isMaster = masterOf(engmode.toInstallGateWays) ? 0 : 1;
-    const binding = { setupId: engmode.currSetupId, gatewayId: gateway.id, isMaster, qrCode };
-    // Also a bind whose answer got lost may have happened.
-    this.isKnown = false;
-    this.waitFor(engmode.installGateway(binding), (reply) => {
-      if (!reply) return this.load(() => this.tellBound(gateway.id));
-      if (reply.code === HAS_DEVICES)
-        return this.toast.showErrorToast('gateway_has_device_already');
-      if (reply.code !== 200) return this.tellFailure(reply);
-      this.toast.showSuccessMessageToast('bind');
+    this.waitFor(bindGateway(engmode, { qrCode }), (reply) => {
+      if (reply?.code === 200) this.toast.showSuccessMessageToast('bind');
+      else if (reply?.code === HAS_DEVICES) this.toast.showErrorToast('gateway_has_device_already');
+      else if (reply) this.tellFailure(reply);
+      else this.toast.showErrorToast('bind_failed');
       this.reload();
     });
-  }
-
-  private tellBound(id: string): void {
-    if (this.bound().some(({ gatewayId }) => gatewayId === id)) {
-      this.toast.showSuccessMessageToast('bind');
-    } else {
-      this.toast.showErrorToast('bind_failed');
-    }
   }
 
   private load(then: () => void): void {

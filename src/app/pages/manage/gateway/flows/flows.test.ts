@@ -60,7 +60,7 @@ class Scene {
     inUnFinishProgress: false,
     currSetupId: 'S1',
     installingGateway: { id: 'b' },
-    toInstallGateWays: [{ id: 'a', isMaster: 1, serialNo: 'GW0' }, { id: 'b' }] as object[],
+    getGatewaysProcess: async () => this.reply('places'),
     installGateway: async (binding: object) => this.reply('install', binding),
   };
   private readonly start = Date.now();
@@ -392,18 +392,31 @@ describe('a set-up over the hotspot', () => {
     expect(scene.details['bind'].at(-1)).toBe(2);
   });
 
-  it.each<[Reply[], string]>([
-    [[{ code: 500 }, null, OK], '10 /engmode/gateway-install'],
-    [[{ code: 1406 }], '7 back'],
-  ])("binds an installer's gateway to his installation", async (replies, end) => {
-    scene.engmode.inUnFinishProgress = true;
-    scene.replies['install'] = replies;
-    scene.onboard('SwitchGateway');
-    await pass(600);
-    expect(scene.details['install']).toEqual([
-      { setupId: 'S1', gatewayId: 'b', isMaster: 0, serialNo: 'GW2', randomNo: '4711' },
-    ]);
-    expect([scene.times('keep?'), scene.story.at(-1)]).toEqual([[], end]);
+  describe("an installer's gateway", () => {
+    const master = { gatewayId: 'a', status: 1, isMaster: 1, serialNo: 'GW0' };
+    const places = (...bound: object[]) => ({ code: 200, body: [master, ...bound] });
+    const at = (serialNo: string) => places({ gatewayId: 'b', status: 1, isMaster: 0, serialNo });
+
+    it.each<[string, Reply[], Reply[], string]>([
+      [
+        'once the cloud answers',
+        [{ code: 500 }, null, OK],
+        [places()],
+        '10 /engmode/gateway-install',
+      ],
+      ['though the yes was lost', [null], [places(), at('GW2')], '4 /engmode/gateway-install'],
+      ['not when it has devices', [{ code: 1406 }], [places()], '7 back'],
+      ["not when it is another home's", [{ code: 802 }], [places()], '4 alert 802'],
+    ])('is bound, %s', async (_, replies, seen, end) => {
+      scene.engmode.inUnFinishProgress = true;
+      Object.assign(scene.replies, { install: replies, places: seen });
+      scene.onboard('SwitchGateway');
+      await pass(600);
+      expect(scene.details['install']).toEqual([
+        { setupId: 'S1', gatewayId: 'b', isMaster: 0, serialNo: 'GW2', randomNo: '4711' },
+      ]);
+      expect([scene.times('keep?'), scene.story.at(-1)]).toEqual([[], end]);
+    });
   });
 
   it("changes a bound gateway's Wi-Fi, and waits for it also behind the help", async () => {

@@ -1,6 +1,7 @@
 import { stepPage } from '../../../../service/engmode/steps';
 import { from, map } from 'rxjs';
-import { masterOf } from '../../../../service/engmode/template-devices';
+import { BOUND_ELSEWHERE } from '../../../../service/api/bind-in-cloud';
+import { bindGateway } from '../../../../service/engmode/bind-gateway';
 import type { Patience, SetUpRun } from './set-up-run';
 
 export interface Binding {
@@ -15,6 +16,7 @@ export interface Binding {
 }
 
 const HAS_DEVICES = 1406;
+const FINAL = [200, HAS_DEVICES, BOUND_ELSEWHERE];
 const RESTORE_MS = 10_000;
 /** Until the cloud shows the gateway in the home. */
 const BEFORE_RELOAD_MS = 5_000;
@@ -69,23 +71,15 @@ export class GatewayBindFlow {
   /** An installer's gateway takes the place of one in his template. */
   install(): void {
     const { engmode, navigator, record, toast } = this.run.app;
-    const gateways = engmode.toInstallGateWays;
-    const gatewayId = engmode.installingGateway?.id ?? '';
-    if (gateways.some(({ id, serialNo }) => id === gatewayId && serialNo)) return;
-    const binding = {
-      setupId: engmode.currSetupId,
-      gatewayId,
-      isMaster: masterOf(gateways) ? 0 : 1,
-      serialNo: record.serialNo,
-      randomNo: record.randomNo,
-    } as const;
+    const { serialNo, randomNo } = record;
     // Whatever else the cloud says counts as no answer.
     const request = () =>
-      from(engmode.installGateway(binding)).pipe(
-        map((reply) => (reply?.code === 200 || reply?.code === HAS_DEVICES ? reply : null)),
+      from(bindGateway(engmode, { serialNo, randomNo })).pipe(
+        map((reply) => (reply && FINAL.includes(reply.code) ? reply : null)),
       );
 
     this.run.askCloud(this.patience, request, ({ code }) => {
+      if (code === BOUND_ELSEWHERE) return this.run.fail(code);
       this.run.host.show('none');
       if (code === 200) {
         navigator.navigateBack(stepPage('gateway-install'));
