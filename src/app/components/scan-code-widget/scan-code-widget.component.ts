@@ -135,7 +135,8 @@ export class ScanCodeWidgetComponent {
   }
 
   private addDevice(code: string): void {
-    if (!this.home.getRooms().length) {
+    // A home that is being installed has the rooms of its template.
+    if (!this.engmode.inUnFinishProgress && !this.home.getRooms().length) {
       this.roomFirst.ask('home');
       return;
     }

@@ -222,6 +222,12 @@ describe("in the installer's mode", () => {
     );
   });
 
+  it('leads back to the gateways of an installation, which are reached by a label, too', async () => {
+    engmode.inUnFinishProgress = true;
+    open(BindComponent, LABEL).onBack();
+    expect(opened).toEqual([['/engmode/gateway-install', {}]]);
+  });
+
   it('names the device of a trial on the gateway, not in the cloud', async () => {
     engmode.setIsTrial(true);
     open(BindComponent, LABEL).addDevice();

@@ -107,7 +107,7 @@ export class BindComponent extends JoinPage {
   }
 
   override onBack(): void {
-    if (this.isInstalling()) return this.navigator.navigateBack(stepPage('complete'));
+    if (this.isInstalling()) return this.backToInstallation();
     // Another installer may have the same gateway let one in just now.
     if (this.hasOpened) this.api.cancelAddDevice(this.ownHub());
     this.navigator.pop();
@@ -234,7 +234,7 @@ export class BindComponent extends JoinPage {
       this.attempt.unsubscribe();
       this.engmode.updateDeviceId(id, installedName);
       this.engmode.setUnfinishedTplByType(['toInstallDevices', 'toInstallRooms']);
-      return this.navigator.navigateBack(stepPage('complete'), { installedId: id, installedName });
+      return this.backToInstallation({ installedId: id, installedName });
     }
     const device = this.uiData.getDeviceById(id);
     if (!device) return;
@@ -256,6 +256,12 @@ export class BindComponent extends JoinPage {
     const page =
       this.uiData.keeper() === 'gateway' ? '/device/detail' : '/device/device-detail-wifi';
     this.navigator.navigateForward(page, { id, roomId, type, name, modelId });
+  }
+
+  /** One at the gateway's hotspot goes on from its result, all others from their gateways. */
+  private backToInstallation(joined = {}): void {
+    const step = this.engmode.inUnFinishProgress ? 'gateway-install' : 'complete';
+    this.navigator.navigateBack(stepPage(step), joined);
   }
 
   /** The device is one of a template, which has its name and its room already. */
