@@ -13,6 +13,7 @@ import type { TemplateDevice } from '../../../service/model/template';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { InstallPage } from '../installing/install-page';
+import { placedIn } from '../installing/joined';
 import { type Light, ProgressLightsComponent } from '../installing/progress-lights.component';
 import {
   type Joined,
@@ -68,9 +69,9 @@ export class BatchAddDeviceComponent extends InstallPage {
   );
   protected readonly rooms = computed(() => {
     const slots = this.allDevices();
-    return this.engmode.toInstallRooms.map(({ id, floor, name, devices = [] }) => ({
+    return this.engmode.toInstallRooms.map(({ id, devices = [], ...room }) => ({
       id,
-      label: [floor, name].filter(Boolean).join('·'),
+      label: placedIn(room),
       rows: devices
         .filter((device) => !isGateway(device.type) && slots.some(({ id }) => id === device.id))
         .map((device) => {

@@ -1,20 +1,36 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { firstValueFrom, from } from 'rxjs';
 import { setInCloud } from '../../../service/api/set-in-cloud';
 import { ControlService } from '../../../service/cmd/control.service';
 import { rowOf } from '../../../service/device/device-types';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { MessageService } from '../../../service/helper/message.service';
+import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { parseJson } from '../../../utils/parse-json';
 import { anything, list } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { SlotPage } from '../installing/slot-page';
-import { RollCall, controlOf } from './roll-call';
+import { RollCall, controlOf, reportedStatus } from './roll-call';
 
 const CURTAIN_KEYS = [
   { status: 0, text: 'scene_panel.single_on' },
   { status: 2, text: 'scene_panel.stop' },
   { status: 1, text: 'scene_panel.single_off' },
 ] as const;
+
+/** A curtain reports on its way. */
+const REST_MS = 2000;
 
 /** Of several equal devices that have joined, the installer picks the one that he stands before. */
 @Component({
@@ -25,6 +41,11 @@ const CURTAIN_KEYS = [
 })
 export class BindConfirmDeivceComponent extends SlotPage {
   private readonly controls = inject(ControlService);
+  private readonly element: HTMLElement = inject(ElementRef).nativeElement;
+  private readonly home = inject(HomeService);
+  private readonly injector = inject(Injector);
+  private readonly messages = inject(MessageService);
+  private readonly updates = inject(GlobalUpdateService);
 
   /** JSON text of the devices. */
   readonly filterDevices = input('');
@@ -40,11 +61,17 @@ export class BindConfirmDeivceComponent extends SlotPage {
     return Array.from({ length: Number(keys) - 1 });
   });
   protected readonly candidates = computed(() =>
-    (list(anything)(parseJson(this.filterDevices())) as DeviceRecord[]).map(
-      (device) => new RollCall(device, (payload, left) => this.send(device, payload, left)),
+    (list(anything)(parseJson(this.filterDevices())) as DeviceRecord[]).map((device) =>
+      untracked(() => this.rollCall(device)),
     ),
   );
   protected readonly canConfirm = computed(() => !!this.selected()?.device.id && !this.isBound());
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    // What the list tells of the devices may be old.
+    this.whenAnswered(this.updates.readThings(), () => this.followKeys());
+  }
 
   protected onConfirm(): void {
     const id = this.selected()?.device.id;
@@ -56,8 +83,43 @@ export class BindConfirmDeivceComponent extends SlotPage {
     });
   }
 
-  private send({ id, type }: DeviceRecord, payload: object, left?: () => void): void {
-    const send = () => this.api.controlDevicePayload(id, type, payload, this.masterGatewayId());
-    this.controls.send({ control: `${id} ${Object.keys(payload).join()}`, send, left });
+  private rollCall(device: DeviceRecord): RollCall {
+    const { id, type } = device;
+    const live = () => this.home.getDeviceById(id) ?? device;
+    const send = (payload: object) =>
+      this.api.controlDevicePayload(id, type, payload, this.masterGatewayId());
+    const hasChannels = ['switch', 'curtain'].includes(this.control() ?? '');
+    const status = this.controls.create<number | undefined>({
+      told: () => reportedStatus(live()),
+      send: (status) => send({ status: hasChannels ? { 1: status } : status }),
+      deviceId: () => id,
+      restMs: REST_MS,
+    });
+    return new RollCall(device, live, status, (payload, left) =>
+      this.controls.send({
+        control: `${id} ${Object.keys(payload).join()}`,
+        send: () => send(payload),
+        left,
+      }),
+    );
+  }
+
+  /** Who presses a switch on the wall has found the one that he stands before. */
+  private followKeys(): void {
+    if (this.control() !== 'switch') return;
+    for (const candidate of this.candidates()) candidate.wasPressed();
+    this.visit.add(
+      this.messages.getMessage().subscribe(() => {
+        const pressed = this.candidates().filter((candidate) => candidate.wasPressed());
+        if (pressed.length !== 1 || this.isBound()) return;
+        this.selected.set(pressed[0]);
+        afterNextRender(() => this.showSelected(), { injector: this.injector });
+      }),
+    );
+  }
+
+  private showSelected(): void {
+    const row = this.element.querySelector('.chosen');
+    row?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }
 }

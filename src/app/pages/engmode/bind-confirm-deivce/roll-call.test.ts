@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { DeviceRecord } from '../../../service/model/device';
-import { RollCall, controlOf } from './roll-call';
+import { RollCall, controlOf, reportedStatus } from './roll-call';
 
 describe('a roll call', () => {
   beforeEach(() => void vi.useFakeTimers());
@@ -22,11 +22,7 @@ describe('a roll call', () => {
       ),
     ],
   ])('tells a %s that reported %j, on two taps', (type, payload, expected) => {
-    const sent: object[] = [];
-    const call = new RollCall({ type, payload } as DeviceRecord, (each, left) => {
-      sent.push(each);
-      left?.();
-    });
+    const { call, sent } = setUp(type, payload);
     for (let tap = 0; tap < 2; tap++) {
       if (controlOf(type) === 'switch') call.toggle();
       else call.locate();
@@ -35,10 +31,30 @@ describe('a roll call', () => {
     expect(sent).toEqual(expected);
   });
 
-  it('draws no state whose command did not leave', () => {
-    const device = { type: 'Switch_1gang', payload: { status: { 1: 0 } } } as unknown;
-    const call = new RollCall(device as DeviceRecord, () => undefined);
+  it('knows a key that was pressed on the wall from the answer to a tap', () => {
+    const { call, device } = setUp('Switch_2gang', { status: { 1: 0, 2: 0 } });
     call.toggle();
-    expect(call.lastStatus()).toBe(0);
+    device.payload = { status: { 1: 1, 2: 0 } };
+    expect(call.wasPressed()).toBe(false);
+    vi.advanceTimersByTime(4000);
+    expect(call.wasPressed()).toBe(false);
+    device.payload = { status: { 1: 1, 2: 1 } };
+    expect([call.wasPressed(), call.wasPressed(), call.isOn(2)]).toEqual([true, false, true]);
   });
 });
+
+function setUp(type: string, payload: object) {
+  const sent: object[] = [];
+  const device = { type, payload } as DeviceRecord;
+  let status = reportedStatus(device);
+  const set = (value: number) => {
+    status = value;
+    return !!sent.push({ status: controlOf(type) === 'switch' ? { 1: value } : value });
+  };
+  const send = (each: object, left?: () => void) => {
+    sent.push(each);
+    left?.();
+  };
+  const control = Object.assign(() => status, { set });
+  return { call: new RollCall(device, () => device, control, send), sent, device };
+}

@@ -1,4 +1,3 @@
-import { type WritableSignal, signal } from '@angular/core';
 import { isThermostatMultiDevice } from '../../../service/device/type-lists';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isRecord } from '../../../utils/shape';
@@ -21,6 +20,8 @@ const FUNCTIONS_OF: Partial<Record<string, string[]>> = {
   ThermostatDual: FUNCTIONS.slice(0, 2),
 };
 const FUNCTION_MS = 1000;
+/** A device has reported what it was told by then. */
+const ANSWER_MS = 3000;
 
 /** What the rows of a slot of this type offer. */
 export function controlOf(type: string): 'switch' | 'curtain' | 'locate' | undefined {
@@ -29,39 +30,58 @@ export function controlOf(type: string): 'switch' | 'curtain' | 'locate' | undef
   return type === 'InfraredCurtainDetector' ? undefined : 'locate';
 }
 
+/** The state of the first channel, or of a thermostat with one function. */
+export interface Status {
+  (): number | undefined;
+  set(status: number): boolean;
+}
+
 /** Has a joined device show itself, so that the installer sees which of several equal ones it is. */
 export class RollCall {
-  /** What it was last told, at first what it reported. */
-  readonly lastStatus: WritableSignal<number | undefined>;
   private readonly functions = new Map<string, number>();
+  private calledAt = 0;
+  private known = '';
 
+  /** @param live the device as the home has it now */
   constructor(
     readonly device: DeviceRecord,
+    private readonly live: () => DeviceRecord,
+    readonly status: Status,
     private readonly send: (payload: object, left?: () => void) => void,
   ) {
-    this.lastStatus = signal(reportedStatus(device));
+    this.wasPressed();
+  }
+
+  isOn(channel: number): boolean {
+    const status: unknown = this.live().payload?.status;
+    return isRecord(status) && !!Number(status[channel]);
   }
 
   toggle(): void {
-    this.setChannel(this.lastStatus() ? 0 : 1);
+    this.set(this.status() ? 0 : 1);
   }
 
-  setChannel(status: number): void {
-    this.send({ status: { 1: status } }, () => this.lastStatus.set(status));
+  set(status: number): void {
+    this.calledAt = Date.now();
+    this.status.set(status);
   }
 
   locate(): void {
     const { type } = this.device;
     const sign = SIGNS[type];
     if (sign) this.send(sign);
-    if (FUNCTIONS.includes(type)) {
-      const status = opposite(this.lastStatus());
-      this.send({ status }, () => this.lastStatus.set(status));
-    }
+    if (FUNCTIONS.includes(type)) this.set(opposite(this.status()));
     // It runs to its end, also behind a page that was left: the functions stay in step.
     FUNCTIONS_OF[type]?.forEach((name, turn) =>
       setTimeout(() => this.switchFunction(name), turn * FUNCTION_MS),
     );
+  }
+
+  /** Whether its keys have changed since the last look, and not for this page. */
+  wasPressed(): boolean {
+    const before = this.known;
+    this.known = JSON.stringify(this.live().payload?.status ?? null);
+    return this.known !== before && Date.now() - this.calledAt > ANSWER_MS;
   }
 
   private switchFunction(name: string): void {
@@ -71,11 +91,11 @@ export class RollCall {
   }
 }
 
-/** Of the first channel; of a plain number only that it is off. */
-function reportedStatus({ payload }: DeviceRecord): number | undefined {
+/** Nothing when it hasn't told. */
+export function reportedStatus({ payload }: DeviceRecord): number | undefined {
   const status: unknown = payload?.status;
   if (isRecord(status)) return '1' in status ? Number(status['1']) : undefined;
-  return status === 0 || status === null ? 0 : undefined;
+  return status === undefined ? undefined : Number(status);
 }
 
 /** A thermostat of which nothing is known is switched off first. */

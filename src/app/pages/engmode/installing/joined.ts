@@ -1,5 +1,9 @@
 import { isBatteryDevice } from '../../../service/engmode/template-devices';
-import type { TemplateDevice } from '../../../service/model/template';
+import type { TemplateDevice, TemplateRoom } from '../../../service/model/template';
+
+/** "1F·Living room" */
+export const placedIn = ({ floor, name }: Pick<TemplateRoom, 'floor' | 'name'>): string =>
+  [floor, name].filter(Boolean).join('·');
 
 type Known = readonly { id: string; name?: string; type: string }[];
 

@@ -1,10 +1,8 @@
 import { stepPage } from '../../../service/engmode/steps';
-import { Directive, inject, input } from '@angular/core';
+import { Directive, computed, inject, input } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { placedIn } from './joined';
 import { InstallPage } from './install-page';
-
-/** How long "Bind Success" stands before its page is left. */
-const READING_MS = 3000;
 
 /** A page that finds the real device for one device of the template. */
 @Directive()
@@ -18,6 +16,14 @@ export abstract class SlotPage extends InstallPage {
   readonly masterGatewayId = input('');
   readonly currGatewayId = input('');
 
+  /** Where it belongs: "1F·Living room", and what it switches there. */
+  protected readonly place = computed(() => {
+    const isIt = ({ id }: { id: string }) => id === this.deviceTplId();
+    const room = this.engmode.toInstallRooms.find(({ devices }) => devices?.some(isIt));
+    const names = room?.devices?.find(isIt)?.iconDevice.map(({ name }) => name) ?? [];
+    return { room: room && placedIn(room), name: names.join(' ') };
+  });
+
   protected bind(serialNo: string) {
     return this.engmode.bindUnConfirmDevice({
       setupId: this.engmode.currSetupId,
@@ -28,7 +34,9 @@ export abstract class SlotPage extends InstallPage {
   }
 
   protected onBound(): void {
-    this.toast.showSuccessMessageToast('bind');
-    this.visit.after(READING_MS, () => this.navigator.navigateBack(stepPage('batch-add-device')));
+    // Leaving takes the page's notices away.
+    this.visit.unsubscribe();
+    this.toast.showSuccessMessageToast('bind', undefined, true);
+    this.navigator.navigateBack(stepPage('batch-add-device'));
   }
 }
