@@ -82,10 +82,13 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await hurryTo(app, '2/4');
   await expectGoodLook(page, 'the joining');
 
-  // Two equal switches: the second makes the kitchen's lamp shine.
+  // Two equal switches: the kitchen's is known by a tap on the wall, and by its lamp.
   await tap(app, 'To bind');
+  await expect(page.getByText('Worktop')).toBeVisible();
   const second = row(app, 'to be bound').nth(1);
   await app.hearsBroker();
+  await house('POST', `/devices/${at('5')}/operate`, { status: { 2: 1 } });
+  await expect(second.getByRole('radio')).toBeChecked();
   await second.getByRole('switch').click();
   const isOn = async (place: string) =>
     Object.values<{ devices: Record<string, { payload: { status: number[] } }> }>(
@@ -93,7 +96,6 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
     ).some(({ devices }) => devices[at(place)]?.payload.status[1]);
   await expect.poll(() => isOn('5')).toBe(true);
   expect(await isOn('3')).toBe(false);
-  await second.locator('label').click();
   await expectGoodLook(page, 'the equal devices');
   await tap(app, 'Confirm');
   await hurryTo(app, '4/4');
@@ -226,7 +228,7 @@ journey('leaves an installation twice, and takes it up from another home', async
   await house('PUT', '/faults', { silent: true });
   await tap(app, 'Batch distribution');
   await hurryTo(app, /gateway is offline or the network is poor/);
-  await tap(app, 'Back', 'OK');
+  await tap(app, 'Back');
   await house('PUT', '/faults', {});
   await takeUp();
   await tap(app, 'Batch distribution');

@@ -23,6 +23,7 @@ import type { DeviceRecord } from './model/device';
 import type { RoomRecord } from './model/home';
 import type { DeviceBinding, GatewayBinding, TemplateSetup } from './model/installation';
 import { type ReplyEvent, reportedIn } from './model/reply-event';
+import { isFresh } from './model/result';
 import type { EditingScene, GatewayAutomation, GatewayScene, LinkageRecord } from './model/scene';
 import type {
   HouseTemplate,
@@ -192,6 +193,11 @@ export class EngmodeService extends WorkingTemplate {
   setupTplSpecialSchedule = ({ deviceId }: { deviceId: string }) =>
     answer(this.api.setupTplSpecialSchedule(this.currSetupId, deviceId));
   finishInstalledTpl = () => answer(this.api.finishInstalledTpl(this.currSetupId));
+  /** Whether it is finished or deleted; nothing when the cloud can't tell just now. */
+  async hasEnded(setupId: string): Promise<boolean | undefined> {
+    const setups = await this.getUnfinishedTplList();
+    return isFresh(setups) ? !setups.body.some((each) => each.setupId === setupId) : undefined;
+  }
   restoreUnfinishedTpl = (list: TemplateSetup[]) => void (this.unfinishedTplList = list);
   getUnfinishedTpl = () => structuredClone(this.unfinishedTplList);
 

@@ -1,11 +1,14 @@
-import { stepOf } from '../../../service/engmode/steps';
+import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
+import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { isFresh } from '../../../service/model/result';
 import type { EditingScene } from '../../../service/model/scene';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { SceneStepComponent } from '../../scene/step/scene-step.component';
+import type { Failure } from '../../../service/writes/settle';
+import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
 import { InstallPage } from '../installing/install-page';
 import { InstallationHome } from '../installing/installation-home';
@@ -32,6 +35,8 @@ const TITLES: Record<Kind, string> = {
 type Mark = 'done' | 'failed' | 'working' | 'waiting';
 const LIGHTS: Record<Mark, Light> = { done: 'on', failed: 'bad', working: 'ask', waiting: 'off' };
 
+const doneIn = (jobs: readonly Job[]) => jobs.filter(({ status }) => status === DONE).length;
+
 /** The last step of an installation: scenes, automations and settings get into the home. */
 @Component({
   selector: 'distribute-scene',
@@ -45,6 +50,7 @@ export class DistributeSceneComponent extends InstallPage {
   private readonly installationHome = inject(InstallationHome);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
+  private readonly writes = inject(Writes);
 
   private readonly ports: DistributionPorts = {
     cloud: this.engmode,
@@ -60,18 +66,14 @@ export class DistributeSceneComponent extends InstallPage {
   private untold?: Trouble[];
 
   protected readonly sections = computed(() =>
-    KINDS.map((kind) => ({
-      title: TITLES[kind],
-      ...this.work().count(kind),
-      jobs: this.work()
+    KINDS.flatMap((kind) => {
+      const jobs = this.work()
         .jobs()
-        .filter((job) => job.kind === kind),
-    })).filter(({ sum }) => sum),
+        .filter((job) => job.kind === kind);
+      return jobs.length ? { title: TITLES[kind], jobs, done: doneIn(jobs) } : [];
+    }),
   );
-  protected readonly total = computed(() => ({
-    finish: this.sections().reduce((all, { finish }) => all + finish, 0),
-    sum: this.sections().reduce((all, { sum }) => all + sum, 0),
-  }));
+  protected readonly done = computed(() => doneIn(this.work().jobs()));
   protected readonly lights = computed(() =>
     this.work()
       .jobs()
@@ -85,8 +87,7 @@ export class DistributeSceneComponent extends InstallPage {
   }
 
   override onBack(): void {
-    const { finish, sum } = this.total();
-    if (!this.work().installing() || finish === sum) return this.leave();
+    if (!this.work().isRunning()) return this.leave();
     const leave = { text: 'confirm', handler: () => this.leave() };
     this.toast.showAlertDialog('engmode.exitDistribute', '', leave, { text: 'cancel' });
   }
@@ -94,21 +95,27 @@ export class DistributeSceneComponent extends InstallPage {
   protected markOf(job: Job): Mark {
     const { current, isRunning } = this.work();
     if (job.status === DONE) return 'done';
-    if (job === current() && isRunning()) return 'working';
+    if (isRunning()) return job === current() ? 'working' : 'waiting';
     return job.status === FAILED ? 'failed' : 'waiting';
   }
 
   protected reStartCheckProcess(): void {
     const work = this.work();
-    if (work.isEntered) work.restart();
-    else this.enter(() => work.restart());
+    if (work.isEntered) work.start();
+    else this.enter(() => work.start());
   }
 
-  protected onComplete(): void {
+  protected async onComplete(): Promise<void> {
     if (!this.work().isFinished()) return;
-    this.waitFor(this.engmode.finishInstalledTpl(), (reply) =>
-      isFresh(reply) ? this.leave() : this.tellFailure(reply),
-    );
+    const { engmode, visit } = this;
+    const { currSetupId } = engmode;
+    // A kept answer is none.
+    const finished = engmode
+      .finishInstalledTpl()
+      .then((reply) => (reply?.code === 200 && !isFresh(reply) ? null : reply));
+    const hasEnded = () => engmode.hasEnded(currSetupId);
+    const errors = (failure: Failure) => (failure === 'undone' ? 549 : undefined);
+    if (await this.writes.send(visit, 'delete', from(finished), hasEnded, { errors })) this.leave();
   }
 
   private enter(then?: () => void): void {
@@ -116,7 +123,7 @@ export class DistributeSceneComponent extends InstallPage {
     this.waitFor(this.work().enter(), () => {
       this.untold = undefined;
       if (untold.length) this.tell(untold[0]);
-      else then?.();
+      then?.();
     });
   }
 
@@ -128,12 +135,25 @@ export class DistributeSceneComponent extends InstallPage {
     this.installationHome.enter(gateways.body);
     const devices = await engmode.getBatchInstallProgress(query);
     if (devices?.code !== 200) return { reply: devices };
+    if (isFresh(devices) && devices.body.uninstall.length) return this.leadToMissing();
     const planned = {
       devices: engmode.getToInstallDevices(),
       scenes: engmode.getToInstallScenes(),
       automation: engmode.getToInstallAutoList(),
     };
     return { items: new Items(planned, gateways.body, devices.body.finish, this.security) };
+  }
+
+  /** One that has left the home, or was swapped since, joins like all others. */
+  private leadToMissing(): undefined {
+    const handler = () => this.navigator.navigateBack(stepPage('gateway-install'));
+    this.toast.showAlertDialog(
+      'engmode.devices_left',
+      '',
+      { text: 'get_it', handler },
+      undefined,
+      false,
+    );
   }
 
   private tell(trouble: Trouble): void {

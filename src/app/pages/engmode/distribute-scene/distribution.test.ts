@@ -33,6 +33,7 @@ const PLANNED = {
         on('2', 'VeltaSwitch_2gang'),
         { type: 'scene', id: '1' },
         { type: 'scene', id: '2' },
+        { type: 'scene', id: '9' },
         { type: 'notification', payload: 'Night has run' },
       ]),
       validTime: JSON.stringify(monday),
@@ -126,12 +127,16 @@ describe('the distribution', () => {
       checkTplSchedule: vi.fn<DistributionPorts['cloud']['checkTplSchedule']>(async () =>
         ok({ sceneList: [entry('1'), entry('2')], automationList: [entry('7')] }),
       ),
-      checkTplSpecialSchedule: async () =>
-        ok([special('keys', 'SceneSwitch_4gang'), special('panel', 'TouchPanelGateway')]),
+      checkTplSpecialSchedule: vi.fn<DistributionPorts['cloud']['checkTplSpecialSchedule']>(
+        async () =>
+          ok([special('keys', 'SceneSwitch_4gang'), special('panel', 'TouchPanelGateway')]),
+      ),
       createTplScene: vi.fn<(record: { id: string }) => Promise<ReturnType<typeof ok> | null>>(
         ({ id }) => take(id),
       ),
-      setupTplSpecialSchedule: vi.fn(({ deviceId }: { deviceId: string }) => take(deviceId)),
+      setupTplSpecialSchedule: vi.fn<
+        (entry: { deviceId: string }) => Promise<ReturnType<typeof ok> | null>
+      >(({ deviceId }) => take(deviceId)),
     };
     const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({ items }));
     const visit = new Visit();
@@ -142,22 +147,19 @@ describe('the distribution', () => {
     );
     const start = async () => {
       await work.enter();
-      work.restart();
+      work.start();
     };
     return { work, cloud, readItems, visit, status, sent, told, start };
   }
 
-  it('makes scenes, automations, gateways and panels, each once', async () => {
+  it('makes scenes, automations, gateways and panels, each once and without delay', async () => {
     const { work, sent, start } = setUp();
     await start();
     await pass(2.9);
-    expect(sent).toEqual([]);
-    expect(work.count('scene')).toEqual({ finish: 0, sum: 2 });
-    await pass(62);
-    expect(work.isFinished()).toBe(false);
-    await pass(10);
+    // The devices of the first scene are still on their way to its state.
+    expect([sent, work.jobs().length]).toEqual([[], 4]);
+    await pass(5);
     expect(sent).toEqual(['1', '7', 'panel', 'keys']);
-    expect(work.count('scene')).toEqual({ finish: 1, sum: 1 });
     expect([work.isFinished(), vi.getTimerCount()]).toEqual([true, 0]);
   });
 
@@ -168,22 +170,36 @@ describe('the distribution', () => {
     else readItems.mockResolvedValueOnce({ reply: null });
     await start();
     await pass(60);
-    expect([work.isFinished(), work.installing(), told]).toEqual([false, false, [{ reply: null }]]);
+    expect([work.isFinished(), work.isRunning(), told]).toEqual([false, false, [{ reply: null }]]);
     await start();
     await pass(60);
     expect(work.isFinished()).toBe(true);
+  });
+
+  it.each([
+    'checkTplSchedule',
+    'createTplScene',
+    'checkTplSpecialSchedule',
+    'setupTplSpecialSchedule',
+  ] as const)('goes on after a while in which %s has no answer', async (call) => {
+    const { work, cloud, told } = setUp();
+    await work.enter();
+    for (let times = 0; times < 5; times++) cloud[call].mockResolvedValueOnce(null);
+    work.start();
+    await pass(60);
+    expect([work.isFinished(), told]).toEqual([true, [{ reply: null }]]);
   });
 
   it('stops at a failed scene, and sends it once more on any number of taps', async () => {
     const { work, cloud, status, sent, told, start } = setUp();
     cloud.createTplScene.mockImplementationOnce(async () => ok((status['1'] = 2)));
     await start();
-    await pass(60);
+    await pass(5);
     expect([work.isRunning(), work.current()?.status, told]).toEqual([false, 2, [{ text: 'No' }]]);
-    work.restart();
+    await start();
     await pass(1);
-    work.restart();
-    await pass(9);
+    await start();
+    await pass(2.5);
     expect([sent, told.length]).toEqual([['1'], 1]);
   });
 
@@ -194,7 +210,7 @@ describe('the distribution', () => {
     const { cloud, status, start } = setUp();
     cloud.createTplScene.mockImplementationOnce(async () => ((status['1'] = after), null));
     await start();
-    await pass(19);
+    await pass(7.5);
     expect(cloud.createTplScene).toHaveBeenCalledTimes(times);
   });
 
@@ -218,16 +234,20 @@ describe('the distribution', () => {
     await start();
     await pass(120);
     expect([work.current(), told]).toMatchObject([{ id, status: 2 }, [why]]);
-    work.restart();
+    await start();
     await pass(120);
     expect(work.isFinished()).toBe(true);
   });
 
-  it('sends nothing for a device that is not there', async () => {
-    const { work, sent, told, start } = setUp(itemsWith([]));
+  it('sends nothing for a device that is not there, and reads anew what is', async () => {
+    const { work, readItems, sent, told, start } = setUp();
+    readItems.mockResolvedValueOnce({ items: itemsWith([]) });
     await start();
     await pass(60);
-    expect([sent, told, work.isEntered]).toEqual([[], [{ text: 'engmode.miss_device' }], false]);
+    expect([sent, told]).toEqual([[], [{ text: 'engmode.miss_device' }]]);
+    await start();
+    await pass(60);
+    expect(work.isFinished()).toBe(true);
   });
 
   it('sends nothing once the page is left', async () => {

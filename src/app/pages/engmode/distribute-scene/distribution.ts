@@ -6,10 +6,12 @@ import { type Result, isFresh } from '../../../service/model/result';
 import { Visit } from '../../../utils/visit';
 import type { Alignment, Item, Items } from './items';
 
-const POLL_MS = 10_000;
+/** Soon after each request, then less and less often. */
+const PAUSES_MS = [1000, 1000, 2000, 3000, 5000] as const;
+const LONGEST_PAUSE_MS = 10_000;
 /** Devices reach the state that they were told. */
-const SEND_AFTER_MS = 3000;
-/** After a restart, the schedule still tells of the failure before it. */
+const ALIGNED_MS = 3000;
+/** For a request to show in what the cloud tells: until then, that may still be of the time before it. */
 const GRACE_MS = 10_000;
 
 const PENDING = 0;
@@ -43,12 +45,22 @@ export interface DistributionPorts {
     EngmodeService,
     'checkTplSchedule' | 'createTplScene' | 'checkTplSpecialSchedule' | 'setupTplSpecialSchedule'
   >;
-  /** What is installed; else the answer that failed. */
-  readItems(): Promise<{ items: Items } | { reply: Result | null }>;
+  /** What is installed; else the answer that failed, or nothing once the installer knows what is missing. */
+  readItems(): Promise<{ items: Items } | { reply: Result | null } | undefined>;
   /** What the page calls a kind: a request carries that, too. */
   labelOf(kind: Kind): string;
   align(command: Alignment): void;
   tell(trouble: Trouble): void;
+}
+
+/** A request that has left. */
+interface Order {
+  job: Job;
+  at: number;
+  /** The cloud has said that it heard it. */
+  isTaken: boolean;
+  /** A failure that the cloud tells may be the one before. */
+  isRepeated: boolean;
 }
 
 const isSame = (one: Job, other?: Pick<Job, 'kind' | 'id'>) =>
@@ -57,62 +69,45 @@ const isOpen = ({ status }: Job) => status !== DONE;
 
 /**
  * Has the cloud make a template's scenes, then its automations, then the settings of its gateways and
- * scene panels: one at a time, each when a poll shows the one before done.
+ * scene panels: one at a time, each when the one before shows as done. It only stops at a job that has
+ * failed: a silent cloud is asked again.
  */
 export class Distribution {
   private readonly scenes = signal<readonly Job[]>([]);
   private readonly specials = signal<readonly Job[]>([]);
   private readonly picked = signal<Job | undefined>(undefined);
-  private readonly schedule = signal<DistributionSchedule | undefined>(undefined);
 
   readonly jobs = computed(() => [...this.scenes(), ...this.specials()]);
   readonly current = computed(() => this.jobs().find((job) => isSame(job, this.picked())));
-  /** It was started, or there was nothing to start. */
-  readonly installing = signal(false);
   readonly isRunning = signal(false);
   readonly isFinished = signal(false);
 
   /** There once the items were built and a schedule was read: before that, nothing is known to be done. */
   private items?: Items;
-  private polling?: Visit;
-  private grace?: Visit;
-  /** The item whose request is on its way, or with the cloud. */
-  private sent?: Job;
-  /** The item whose request has failed, though it may have arrived. */
-  private doubtful?: Job;
-  private asked = 0;
-  private answered = 0;
+  private schedule?: DistributionSchedule;
+  private run?: Visit;
+  private order?: Order;
+  private isInTrouble = false;
 
   constructor(
     private readonly ports: DistributionPorts,
     private readonly visit: Visit,
   ) {}
 
-  /** While scenes are being made, the cloud's lists are counted; they also hold scenes without actions. */
-  count(kind: Kind): { finish: number; sum: number } {
-    const { sceneList, automationList } = (this.scenes().some(isOpen) && this.schedule()) || {};
-    const told: Partial<Record<Kind, { status: number }[]>> = {
-      scene: sceneList,
-      automation: automationList,
-    };
-    const all = told[kind] ?? this.jobs().filter((job) => job.kind === kind);
-    return { finish: all.filter(({ status }) => status === DONE).length, sum: all.length };
-  }
-
   /** Reads how far it has got, and starts nothing. */
   async enter(): Promise<void> {
     const read = await this.ports.readItems();
-    if (this.visit.closed) return;
+    if (this.visit.closed || !read) return;
     if (!('items' in read)) return this.ports.tell(read);
-    const reply = await this.ports.cloud.checkTplSchedule();
+    const schedule = await this.ports.cloud.checkTplSchedule();
     if (this.visit.closed) return;
-    if (reply?.code === 200) {
-      this.items = read.items;
-      this.takeSchedule(reply.body);
-    } else {
-      this.ports.tell({ reply });
-    }
-    await this.checkSpecials(false);
+    if (schedule?.code !== 200) return this.ports.tell({ reply: schedule });
+    this.items = read.items;
+    this.takeSchedule(schedule.body);
+    const specials = await this.ports.cloud.checkTplSpecialSchedule();
+    if (this.visit.closed) return;
+    if (specials?.code === 200) this.takeSpecials(specials.body);
+    else this.ports.tell({ reply: specials });
   }
 
   get isEntered(): boolean {
@@ -120,117 +115,56 @@ export class Distribution {
   }
 
   /** Starts, or goes on after a failure. */
-  restart(): void {
-    if (!this.items || this.isFinished() || this.visit.closed) return;
-    const current = this.current();
-    if (current?.status === FAILED) this.mark(current, PENDING);
-    this.installing.set(true);
-    this.stop();
-    this.visit.add((this.polling = new Visit()));
-    this.polling.add((this.grace = new Visit()));
+  start(): void {
+    if (!this.items || this.isRunning() || this.isFinished() || this.visit.closed) return;
     this.isRunning.set(true);
-    this.polling.every(POLL_MS, () => this.check());
-    this.check();
+    this.visit.add((this.run = new Visit()));
+    void this.goOn(this.run);
   }
 
-  private stop(trouble?: Trouble): void {
-    this.polling?.unsubscribe();
-    this.isRunning.set(false);
-    if (trouble) this.ports.tell(trouble);
+  private async goOn(run: Visit, looks = 0): Promise<void> {
+    const hasSent = await this.advance(run);
+    if (run.closed) return;
+    const next = hasSent ? 0 : looks;
+    run.after(PAUSES_MS[next] ?? LONGEST_PAUSE_MS, () => void this.goOn(run, next + 1));
   }
 
-  private check(): void {
-    void (this.scenes().some(isOpen) ? this.checkScenes() : this.checkSpecials(true));
-  }
-
-  /** Undefined for an answer that has been overtaken, or that nobody waits for any more. */
-  private async newest<T>(question: Promise<T>, during?: Visit): Promise<T | undefined> {
-    const turn = ++this.asked;
-    const answer = await question;
-    if (during?.closed || turn < this.answered) return undefined;
-    this.answered = turn;
-    return answer;
-  }
-
-  private async checkScenes(): Promise<void> {
-    const reply = await this.newest(this.ports.cloud.checkTplSchedule(), this.polling);
-    if (reply === undefined) return;
-    if (!reply) return this.stop({ reply });
-    if (reply.code !== 200) return this.ports.tell({ reply });
-    this.takeSchedule(reply.body);
-    const open = this.scenes().filter(isOpen);
-    if (!open.length) return;
-
-    const { grace } = this;
-    grace?.after(GRACE_MS, () => grace.unsubscribe());
-    const withStatus = (status: number) => open.find((job) => this.told(job)?.status === status);
-    const busy = withStatus(CREATING) ?? withStatus(FAILED);
-    const job = busy ?? open[0];
-    const { status = PENDING, failReason } = (busy && this.told(busy)) ?? {};
-    this.picked.set(job);
-    this.mark(job, status);
-    if (status === FAILED && grace?.closed) {
-      return this.fail(job, { text: failReason || 'errors.2014' });
+  /** Looks how things stand, and sends what comes next. Whether it has sent something. */
+  private async advance(run: Visit): Promise<boolean> {
+    const { cloud } = this.ports;
+    if (this.scenes().some(isOpen)) {
+      const schedule = this.heard(await cloud.checkTplSchedule(), run);
+      if (!schedule) return false;
+      this.takeSchedule(schedule);
+      const open = this.scenes().filter(isOpen);
+      if (open.length) return this.create(open, run);
     }
-    if (isSame(job, this.sent)) return;
-    if (isSame(job, this.doubtful)) {
-      if (status === CREATING) return;
-      // A stored schedule is older than the request, and can't tell whether that has arrived.
-      if (!isFresh(reply)) return this.ports.tell({ reply: null });
+    const specials = this.heard(await cloud.checkTplSpecialSchedule(), run);
+    if (!specials) return false;
+    this.takeSpecials(specials);
+    const next = this.jobs().find(isOpen);
+    return !!next && this.configure(next, run);
+  }
+
+  /** What the cloud has said just now. The installer hears once of each time in which it says nothing of use. */
+  private heard<T>(reply: Result<T> | null, run: Visit): T | undefined {
+    if (run.closed) return undefined;
+    const isHeard = isFresh(reply);
+    if (!isHeard && !this.isInTrouble) {
+      this.ports.tell({ reply: reply?.code === 200 ? null : reply });
     }
-    this.send(job);
+    this.isInTrouble = !isHeard || this.order?.isTaken === false;
+    return isHeard ? reply.body : undefined;
   }
 
   private takeSchedule(schedule: DistributionSchedule): void {
-    this.schedule.set(schedule);
+    this.schedule = schedule;
     this.scenes.set(
       (this.items?.all ?? []).map((item) => {
         const job = { kind: item.kind, id: item.shown.id, name: item.shown.name, item };
         return { ...job, status: this.told(job)?.status === DONE ? DONE : PENDING };
       }),
     );
-  }
-
-  private told({ kind, id }: Pick<Job, 'kind' | 'id'>) {
-    const list = kind === 'scene' ? 'sceneList' : 'automationList';
-    return this.schedule()?.[list].find((entry) => entry.id === id);
-  }
-
-  private send(job: Job): void {
-    const { items, polling } = this;
-    const record = items?.request(job.item!, this.schedule()?.sceneList ?? []);
-    if (!items || !record) {
-      // What has joined is read anew before the next try.
-      this.items = undefined;
-      return this.fail(job, { text: 'engmode.miss_device' });
-    }
-    this.sent = job;
-    for (const command of items.alignments(job.item!)) this.ports.align(command);
-    this.visit.after(SEND_AFTER_MS, async () => {
-      const request = { ...record, type: this.ports.labelOf(job.kind), status: job.status };
-      const reply = await this.ports.cloud.createTplScene(request, job.kind);
-      if (this.visit.closed || reply?.code === 200 || this.sent !== job) return;
-      this.sent = undefined;
-      this.doubtful = job;
-      const trouble = { code: reply?.code ?? 549 };
-      // For a scene the schedule decides: it is sent again if it hasn't arrived.
-      if (job.kind === 'scene' || polling !== this.polling) this.ports.tell(trouble);
-      else this.fail(job, trouble);
-    });
-  }
-
-  private async checkSpecials(goesOn: boolean): Promise<void> {
-    const during = goesOn ? this.polling : this.visit;
-    const reply = await this.newest(this.ports.cloud.checkTplSpecialSchedule(), during);
-    if (reply === undefined) return;
-    if (reply?.code !== 200) return this.stop({ reply });
-    this.takeSpecials(reply.body);
-    const next = this.jobs().find(isOpen);
-    if (!next) return this.finish();
-    if (!goesOn) return;
-    const current = this.current();
-    if (current && isOpen(current)) await this.configure(current, during);
-    else this.picked.set(next);
   }
 
   private takeSpecials(entries: readonly SpecialConfigItem[]): void {
@@ -241,32 +175,92 @@ export class Distribution {
       status,
     }));
     this.specials.set(KINDS.flatMap((kind) => jobs.filter((job) => job.kind === kind)));
+    if (!this.jobs().some(isOpen)) this.finish();
   }
 
-  private async configure(job: Job, during?: Visit): Promise<void> {
-    const reply = await this.ports.cloud.setupTplSpecialSchedule({ deviceId: job.id });
-    if (during?.closed || reply?.code === 200) return;
-    if (!reply) return this.stop({ reply });
-    this.fail(job, reply.code === GATEWAY_AWAY ? { text: 'engmode.gw_error' } : { reply });
+  private told({ kind, id }: Pick<Job, 'kind' | 'id'>) {
+    const list = kind === 'scene' ? 'sceneList' : 'automationList';
+    return this.schedule?.[list].find((entry) => entry.id === id);
+  }
+
+  private async create(open: readonly Job[], run: Visit): Promise<boolean> {
+    const withStatus = (status: number) => open.find((job) => this.told(job)?.status === status);
+    const job = withStatus(CREATING) ?? withStatus(FAILED) ?? open[0];
+    const { status, failReason } = this.told(job) ?? {};
+    this.picked.set(job);
+
+    const order = this.orderOf(job);
+    if (order && status === CREATING) order.isRepeated = false;
+    if (order && status === FAILED && !(order.isRepeated && this.isRecent(order))) {
+      return this.fail(job, { text: failReason || 'errors.2014' });
+    }
+    if (order && (order.isTaken || status === CREATING)) return false;
+
+    const { items } = this;
+    const record = items?.request(job.item!, this.schedule?.sceneList ?? []);
+    if (!items || !record) return this.fail(job, { text: 'engmode.miss_device' });
+    const alignments = items.alignments(job.item!);
+    for (const command of alignments) this.ports.align(command);
+    if (alignments.length) await new Promise<void>((go) => run.after(ALIGNED_MS, go));
+    const request = { ...record, type: this.ports.labelOf(job.kind), status: status ?? PENDING };
+    return this.send(job, status === FAILED, run, () =>
+      this.ports.cloud.createTplScene(request, job.kind),
+    );
+  }
+
+  /** A setting that doesn't show as made is sent again. */
+  private async configure(job: Job, run: Visit): Promise<boolean> {
+    this.picked.set(job);
+    const order = this.orderOf(job);
+    if (order?.isTaken && this.isRecent(order)) return false;
+    return this.send(job, false, run, () =>
+      this.ports.cloud.setupTplSpecialSchedule({ deviceId: job.id }),
+    );
+  }
+
+  /** Only a refusal is a failure: whether a request without an answer has arrived, the next look tells. */
+  private async send(
+    job: Job,
+    isRepeated: boolean,
+    run: Visit,
+    request: () => Promise<Result | null>,
+  ): Promise<boolean> {
+    const order: Order = (this.order = { job, at: Date.now(), isTaken: false, isRepeated });
+    const reply = await request();
+    if (run.closed) return false;
+    if (!reply) this.heard(reply, run);
+    else if (reply.code === GATEWAY_AWAY) return this.fail(job, { text: 'engmode.gw_error' });
+    else if (reply.code !== 200) return this.fail(job, job.item ? { code: reply.code } : { reply });
+    return (order.isTaken = !!reply);
+  }
+
+  private orderOf(job: Job): Order | undefined {
+    return isSame(job, this.order?.job) ? this.order : undefined;
+  }
+
+  private isRecent({ at }: Order): boolean {
+    return Date.now() - at < GRACE_MS;
   }
 
   private finish(): void {
-    if (!this.items) return;
     this.stop();
     this.picked.set(undefined);
-    this.installing.set(true);
     this.isFinished.set(true);
   }
 
-  private fail(job: Job, trouble: Trouble): void {
-    this.sent = undefined;
-    this.mark(job, FAILED);
-    this.stop(trouble);
+  private fail(job: Job, trouble: Trouble): boolean {
+    (job.item ? this.scenes : this.specials).update((jobs) =>
+      jobs.map((each) => (isSame(each, job) ? { ...each, status: FAILED } : each)),
+    );
+    this.stop();
+    // A device may have been put in another's place: what has joined is read anew before the next try.
+    this.items = this.order = undefined;
+    this.ports.tell(trouble);
+    return false;
   }
 
-  private mark(job: Job, status: number): void {
-    (job.item ? this.scenes : this.specials).update((jobs) =>
-      jobs.map((each) => (isSame(each, job) ? { ...each, status } : each)),
-    );
+  private stop(): void {
+    this.run?.unsubscribe();
+    this.isRunning.set(false);
   }
 }

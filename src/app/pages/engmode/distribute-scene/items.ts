@@ -129,8 +129,8 @@ export class Items {
       const byMain = { ...step, gateway: main, classify: type };
       if (type === 'notification') return { ...byMain, payload: notice?.payload };
       if (type === 'scene') {
-        // One without actions is never made, and running it would do nothing.
-        if (this.planned.scenes.find((scene) => scene.id === text(id))?.lists.length === 0)
+        // One without actions is never made, and one may have been deleted since: neither would do anything.
+        if (!this.planned.scenes.some((scene) => scene.id === text(id) && scene.lists.length))
           return [];
         const sceneId = created.find((scene) => scene.id === text(id))?.sceneId;
         if (!sceneId) throw new Missing();

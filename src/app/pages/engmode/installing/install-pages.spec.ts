@@ -83,12 +83,13 @@ describe('the gateways of an installation', () => {
     answers('getGatewaysProcess', ok([{ gatewayId: '1', status: 0 }, MASTER]));
     answers('getBatchInstallProgress', null);
     const bind = answers('installGateway', ok(null));
-    const { tap } = await open(GatewayInstallComponent);
+    const { tap, pass } = await open(GatewayInstallComponent);
     await tap('.gate.main');
     expect([told.includes('wait_data_load'), opened]).toEqual([true, []]);
 
     engmode.installingGateway = engmode.toInstallGateWays[0];
     TestBed.inject(EventBusService).publish('engmode_scan_success', { qrcode: 'x?qrCode=UI:7' });
+    await pass();
     expect(bind.mock.calls).toEqual([
       [{ setupId: 's1', gatewayId: '1', isMaster: 0, qrCode: 'UI:7' }],
     ]);
@@ -164,23 +165,21 @@ describe('the joining of a batch', () => {
   });
 });
 
-it('binds a confirmed device once, and leads nowhere after its page was left', async () => {
+it('binds a confirmed device once, and leads back without delay', async () => {
   const bind = answers('bindUnConfirmDevice', ok(null));
   const filterDevices = JSON.stringify([{ id: 'a1', type: 'Switch_1gang' }]);
   const params = { type: 'Switch_1gang', deviceTplId: '3', currGatewayId: 'TP', filterDevices };
-  const { page, tap, pass } = await open(BindConfirmDeivceComponent, params);
+  const { tap } = await open(BindConfirmDeivceComponent, params);
   for (const selector of ['.dock button', 'input', '.dock button', '.dock button']) {
     await tap(selector);
   }
-  page.ionViewWillLeave();
-  await pass(5000);
   expect(bind.mock.calls).toEqual([
     [{ setupId: 's1', progressGateway: 'TP', deviceId: '3', serialNo: 'a1' }],
   ]);
-  expect(opened).toEqual([]);
+  expect(opened).toEqual(['/engmode/batch-add-device']);
 });
 
-it('reads again what it could not, and takes no kept reply for the end', async () => {
+it('reads again what it could not, and is over only when the cloud says so', async () => {
   engmode.setToInstallScenes([]);
   engmode.setToInstallAutoList([]);
   answers('getGatewaysProcess', ok([MASTER]));
@@ -188,12 +187,30 @@ it('reads again what it could not, and takes no kept reply for the end', async (
   answers('checkTplSchedule', ok({ sceneList: [], automationList: [] }));
   answers('checkTplSpecialSchedule', ok([]));
   const finish = answers('finishInstalledTpl', ok(null, 'offline'));
-  const { tap } = await open(DistributeSceneComponent);
+  answers('getUnfinishedTplList', ok([{ setupId: 's1' }]));
+  const { tap, pass } = await open(DistributeSceneComponent);
   await tap('.dock button');
   expect([told, finish.mock.calls]).toEqual([[549, 549], []]);
 
-  answers('getBatchInstallProgress', progress());
+  answers('getBatchInstallProgress', ok({ confirm: [], finish: [], uninstall: [], gateways: [] }));
   await tap('.dock button');
   await tap('.dock button');
+  await pass(20_000);
   expect([told.length, opened, engmode.currSetupId]).toEqual([3, [], 's1']);
+
+  // The yes was lost, and a second request is refused.
+  answers('finishInstalledTpl', { code: 654 });
+  answers('getUnfinishedTplList', ok([]));
+  await tap('.dock button');
+  await pass(20_000);
+  expect([told.length, opened, engmode.currSetupId]).toEqual([3, ['/engmode'], '']);
+});
+
+it('leads back to where devices join, when one has left the home since', async () => {
+  answers('getGatewaysProcess', ok([MASTER]));
+  answers('getBatchInstallProgress', progress());
+  const alert = vi.spyOn(toast, 'showAlertDialog').mockReturnValue();
+  await open(DistributeSceneComponent);
+  alert.mock.calls[0][2]?.handler?.();
+  expect(opened).toEqual(['/engmode/gateway-install']);
 });

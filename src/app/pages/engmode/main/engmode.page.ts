@@ -9,7 +9,7 @@ import { GatewayService } from '../../../service/gateway.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { TemplateSetup } from '../../../service/model/installation';
-import { type Result, isFresh } from '../../../service/model/result';
+import type { Result } from '../../../service/model/result';
 import { type HouseTemplate, templateContent } from '../../../service/model/template';
 import { PermissionService } from '../../../service/permission.service';
 import { TextService } from '../../../service/text.service';
@@ -198,10 +198,7 @@ export class EngmodePage extends TemplatesPage {
     const { engmode, visit } = this;
     const setupId = this.dialogTpl?.setupId;
     if (!setupId || !this.isName(this.inputHomeName(), 'home_name')) return;
-    const isGone = async () => {
-      const setups = await engmode.getUnfinishedTplList();
-      return isFresh(setups) ? !setups.body.some((each) => each.setupId === setupId) : undefined;
-    };
+    const isGone = () => engmode.hasEnded(setupId);
     const fail = (reply: Result | null) => {
       if (reply?.code === 654) this.toast.showErrorToast(1001);
       else this.tellFailure(reply, 'fail_del');
