@@ -17,12 +17,6 @@ const packages = [
   },
 ];
 
-/** See src/zone-flags.ts. */
-const handlerProperty = {
-  selector: 'AssignmentExpression[left.property.name=/^on[a-z]+$/][right.type=/Function/]',
-  message: "Use addEventListener: an `on…` handler runs outside of Angular's zone.",
-};
-
 /** Known by these names for long; every other component's begins with `app-`. */
 const shortNames = `
   alarm-dialog base-dialog device-dialog device-dropdown-menu distribute-scene dropdown-menu
@@ -90,13 +84,13 @@ export default tseslint.config(
     ignores: ['**/*.{spec,test}.ts'],
     rules: {
       '@typescript-eslint/no-restricted-imports': ['error', { paths: packages }],
-      'no-restricted-syntax': ['error', handlerProperty, componentName, mode],
+      'no-restricted-syntax': ['error', componentName, mode],
     },
   },
   ...oneWay,
   {
     files: ['src/app/service/helper/ui-data.service.ts'],
-    rules: { 'no-restricted-syntax': ['error', handlerProperty] },
+    rules: { 'no-restricted-syntax': 'off' },
   },
   {
     files: ['src/app/service/text.service.ts'],

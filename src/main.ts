@@ -1,5 +1,3 @@
-// The types only: the code comes with the polyfills.
-import type {} from 'zone.js';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';

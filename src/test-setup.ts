@@ -1,4 +1,3 @@
-import 'zone.js';
 import 'fake-indexeddb/auto';
 import { fileNames, deleteFile } from './app/platform/files';
 import { simulatedPhone } from './app/platform/simulated/phone';
@@ -15,15 +14,13 @@ let database = crypto.randomUUID();
 indexedDB.open = (name, version) =>
   IDBFactory.prototype.open.call(indexedDB, name === 'corvant' ? database : name, version);
 
-// The simulated browser has one clock for all frames. Ionic, which goes past the zone, would start it while a test's
-// time stands still, and nobody would get a frame again.
+// The simulated browser has one clock for all frames. Started while a test's time stands still, it would never give
+// anybody a frame again.
 const requestFrame = (draw: FrameRequestCallback) => setTimeout(() => draw(performance.now()), 16);
 const cancelFrame = (frame: number) => clearTimeout(frame);
 Object.assign(globalThis, {
   requestAnimationFrame: requestFrame,
   cancelAnimationFrame: cancelFrame,
-  __zone_symbol__requestAnimationFrame: requestFrame,
-  __zone_symbol__cancelAnimationFrame: cancelFrame,
 });
 
 // A busy machine needs more than the second and the five that Vitest grants.

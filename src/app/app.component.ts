@@ -43,7 +43,7 @@ export class AppComponent {
   protected readonly statusbarHeight = this.statusBar.height;
   protected readonly hasFirstPage = signal(false);
   /** `app_ready` has come, perhaps before those who act on it were loaded. */
-  protected isAppReady = false;
+  protected readonly isAppReady = signal(false);
 
   constructor() {
     const log = inject(LogService);
@@ -57,7 +57,7 @@ export class AppComponent {
     inject(Background).listen();
     inject(BackButton).listen();
     inject(PageFocus).listen();
-    inject(EventBusService).subscribe('app_ready', () => (this.isAppReady = true));
+    inject(EventBusService).subscribe('app_ready', () => this.isAppReady.set(true));
     void inject(FirstPage).painted.then(() => this.hasFirstPage.set(true));
     void this.openFirstPage();
     if (SIMULATED_PHONE) {

@@ -1,6 +1,6 @@
 import { LocationStrategy } from '@angular/common';
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { type ApplicationConfig, provideZoneChangeDetection } from '@angular/core';
+import type { ApplicationConfig } from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
@@ -20,7 +20,6 @@ import { PreloadWhenIdle } from './service/navigator/preload-when-idle';
 
 export const appConfig: ApplicationConfig = {
   providers: [
-    provideZoneChangeDetection(),
     provideHttpClient(withInterceptors([cloudInterceptor])),
     provideIonicAngular({
       mode: phoneKind() === 'android' ? 'md' : 'ios',

@@ -2,7 +2,6 @@ import {
   DestroyRef,
   Directive,
   ElementRef,
-  NgZone,
   afterRenderEffect,
   computed,
   inject,
@@ -54,14 +53,12 @@ export class SlidesDirective {
       const index = this.index();
       untracked(() => this.moveTo(index));
     });
-    // Most steps of a swipe change nothing that is drawn.
-    inject(NgZone).runOutsideAngular(() => {
-      this.element.addEventListener('scroll', () => this.follow());
-      this.element.addEventListener('touchstart', () => this.touch(), { passive: true });
-      for (const end of ['touchend', 'touchcancel']) {
-        this.element.addEventListener(end, () => this.letGo());
-      }
-    });
+    // A host listener would have Angular look at the page for each step of a swipe.
+    this.element.addEventListener('scroll', () => this.follow());
+    this.element.addEventListener('touchstart', () => this.touch(), { passive: true });
+    for (const end of ['touchend', 'touchcancel']) {
+      this.element.addEventListener(end, () => this.letGo());
+    }
     // The phone was turned, or the page was hidden when the index changed.
     const resizes = new ResizeObserver(() => this.moveTo(this.index()));
     resizes.observe(this.element);

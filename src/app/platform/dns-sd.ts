@@ -26,12 +26,11 @@ export async function browse(
   onAnnouncement: (announcement: Announcement) => void,
   onFailure: (error: unknown) => void,
 ): Promise<void> {
-  // Phones call back outside of Angular's zone, last of all with nothing to tell.
-  const inZone = Zone.current.wrap((result: Announcement | null, error?: unknown) => {
+  // Phones call back last of all with nothing to tell.
+  await browser.watch(service, (result: Announcement | null, error?: unknown) => {
     if (error) onFailure(error);
     else if (result?.service) onAnnouncement(result);
-  }, 'dnsSd');
-  await browser.watch(service, inZone);
+  });
 }
 
 export const stopBrowsing = (): Promise<void> => browser.unwatch();

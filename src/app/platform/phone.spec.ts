@@ -1,5 +1,3 @@
-import { NgZone } from '@angular/core';
-import { TestBed } from '@angular/core/testing';
 import { exitApp, onOpenUrl, onResume } from './app-life';
 import { readPhoneInfo } from './phone-info';
 import { connectionType, checkReachable, onConnectionChange } from './network';
@@ -13,18 +11,16 @@ describe('the phone', () => {
   beforeEach(() => (phone.kind = 'android'));
   afterEach(() => phone.change({ connection: 'wifi' }));
 
-  it('reports into the zone of who listens, until that one stops', async () => {
-    const heard: boolean[] = [];
-    const stop = TestBed.inject(NgZone).run(() =>
-      onResume(() => heard.push(NgZone.isInAngularZone())),
-    );
+  it('reports to who listens, until that one stops', async () => {
+    let heard = 0;
+    const stop = onResume(() => heard++);
     await vi.dynamicImportSettled();
     phone.emit('resume');
-    expect(heard).toEqual([true]);
+    expect(heard).toBe(1);
 
     stop();
     phone.emit('resume');
-    expect(heard).toEqual([true]);
+    expect(heard).toBe(1);
   });
 
   it('hands over the link that started the app, once', async () => {

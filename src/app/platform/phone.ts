@@ -33,18 +33,15 @@ interface Reporting {
   addListener(event: never, receiver: never): Promise<PluginListenerHandle>;
 }
 
-/**
- * Listens to a plug-in's event and returns the operation that ends this. Phones call back outside of
- * Angular's zone, where no page would be drawn anew: the receiver runs in the zone it comes from.
- */
+/** Listens to a plug-in's event and returns the operation that ends this. */
 export function listen<T = void>(
   plugin: Reporting,
   event: string,
   receiver: (data: T) => void,
 ): () => void {
   let open = true;
-  const inZone = Zone.current.wrap((data: T) => open && receiver(data), event);
-  const handle = plugin.addListener(event as never, inZone as never).catch(() => undefined);
+  const receive = (data: T) => open && receiver(data);
+  const handle = plugin.addListener(event as never, receive as never).catch(() => undefined);
   return () => {
     open = false;
     void handle.then((it) => it?.remove());

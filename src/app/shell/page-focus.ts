@@ -1,4 +1,4 @@
-import { Injectable, NgZone, afterEveryRender, inject } from '@angular/core';
+import { Injectable, afterEveryRender } from '@angular/core';
 import { painted } from '../utils/idle';
 
 const PAGE = 'ion-router-outlet > .ion-page';
@@ -9,7 +9,6 @@ const PAGE = 'ion-router-outlet > .ion-page';
  */
 @Injectable({ providedIn: 'root' })
 export class PageFocus {
-  private readonly zone = inject(NgZone);
   private readonly known = new WeakSet<Element>();
   /** What was pressed last in each page: on some phones, a finger leaves no focus. */
   private readonly presses = new WeakMap<Element, { control: HTMLElement; turn: number }>();
@@ -29,13 +28,13 @@ export class PageFocus {
   listen(): void {
     const options = { capture: true, passive: true };
     const hear = <E extends Event>(name: string, act: (event: E) => void) =>
-      this.zone.runOutsideAngular(() =>
-        document.addEventListener(name, act as EventListener, options),
-      );
+      document.addEventListener(name, act as EventListener, options);
     hear('pointerdown', () => (this.hasKeys = false));
     hear<KeyboardEvent>('keydown', ({ key }) => (this.hasKeys ||= key === 'Tab'));
     hear('click', ({ target }) => this.note(target as Element));
     hear('ionViewDidEnter', ({ target }) => this.enter(target as Element));
+    // A dialog of the toolkit's or the browser's own closes without anything being drawn anew.
+    for (const end of ['didDismiss', 'close']) hear(end, () => this.follow());
   }
 
   private note(target: Element): void {
@@ -70,8 +69,7 @@ export class PageFocus {
     const name = this.title?.textContent.trim().replace(/\s+/g, ' ');
     if (name && name !== document.title) document.title = name;
     if (!this.isDue) return;
-    // Nothing here is a reason to draw the page anew.
-    void this.zone.runOutsideAngular(() => painted().then(() => this.settle()));
+    void painted().then(() => this.settle());
   }
 
   private settle(): void {

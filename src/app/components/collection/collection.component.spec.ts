@@ -25,7 +25,7 @@ describe('the star of a panel', () => {
   });
 
   /** The star before and after a tap, and the favourites then. */
-  const tap = (favourites: (number | null)[], inputs: object) => {
+  const tap = async (favourites: (number | null)[], inputs: object) => {
     const commonDevice = favourites.map((switchIndex) => ({ deviceId: 'd1', switchIndex }));
     user.setUserSettingByKey('commonDevice', commonDevice as FavouriteDevice[], true);
     const fixture = TestBed.createComponent(CollectionComponent);
@@ -37,6 +37,7 @@ describe('the star of a panel', () => {
     const isFilled = () => button.ariaPressed === 'true';
     const before = isFilled();
     button.click();
+    await vi.advanceTimersByTimeAsync(0);
     fixture.detectChanges();
     return [before, isFilled(), user.getCommonDevice().map(({ switchIndex }) => switchIndex)];
   };
@@ -53,17 +54,17 @@ describe('the star of a panel', () => {
       [true, false, []],
     ],
     ['adds a motor as a whole', [], { switchIndex: 1, type: 'CurtainMotor' }, [false, true, [0]]],
-  ])('%s', (_, favourites, inputs, expected) => {
-    expect(tap(favourites, inputs)).toEqual(expected);
+  ])('%s', async (_, favourites, inputs, expected) => {
+    expect(await tap(favourites, inputs)).toEqual(expected);
     expect(told).toEqual([expected[0] ? 'remove' : 'set']);
   });
 
   it.each([
     ['refuses', () => of({ code: 500, body: null })],
     ['does not answer', () => throwError(() => new Error('timeout'))],
-  ])('stays as it was when the cloud %s', (_, answer) => {
+  ])('stays as it was when the cloud %s', async (_, answer) => {
     at.cloud['setRawDataService'] = answer;
-    expect(tap([], {})).toEqual([false, false, []]);
+    expect(await tap([], {})).toEqual([false, false, []]);
     expect(told).toEqual(['2009']);
   });
 });

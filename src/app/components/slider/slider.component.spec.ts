@@ -30,13 +30,13 @@ describe('a slider', () => {
 
   const shown = () => fixture.nativeElement.querySelector('.value').textContent;
   /** The middle of the knob goes from 0 at 1% to 99 at 100%. */
-  const point = async (type: string, x: number, pointerId = 1) => {
+  const point = (type: string, x: number, pointerId = 1) => {
     track.dispatchEvent(Object.assign(new Event(type), { clientX: x, button: 0, pointerId }));
-    await fixture.whenStable();
+    TestBed.tick();
   };
-  const report = async (value: number) => {
+  const report = (value: number) => {
     page.value.set(value);
-    await fixture.whenStable();
+    TestBed.tick();
   };
 
   beforeEach(() => {
@@ -48,7 +48,7 @@ describe('a slider', () => {
     track.getBoundingClientRect = () => ({ left: -18, width: 99 + 36 }) as DOMRect;
   });
 
-  it('goes back when its control does not take the value', async () => {
+  it('goes back when its control does not take the value', () => {
     const set = vi.fn(() => false);
     page.control.set(
       Object.assign(
@@ -56,88 +56,88 @@ describe('a slider', () => {
         { set, hold: vi.fn(), giveUp: vi.fn(), isQueued: signal(false) },
       ),
     );
-    await point('pointerdown', 60);
-    await point('pointerup', 60);
+    point('pointerdown', 60);
+    point('pointerup', 60);
     expect([shown(), set.mock.calls]).toEqual(['10%', [[61]]]);
   });
 
-  it('tells a value once, when the finger has gone', async () => {
-    await point('pointerdown', 60);
-    await point('pointermove', 70);
-    await point('pointermove', 79);
+  it('tells a value once, when the finger has gone', () => {
+    point('pointerdown', 60);
+    point('pointermove', 70);
+    point('pointermove', 79);
     expect([shown(), page.sent]).toEqual(['80%', []]);
-    await point('pointerup', 79);
-    await point('pointerdown', 79);
-    await point('pointerup', 79);
+    point('pointerup', 79);
+    point('pointerdown', 79);
+    point('pointerup', 79);
     expect(page.sent).toEqual([80]);
   });
 
-  it('follows the finger that holds it, and no other beside it', async () => {
-    await point('pointerdown', 60);
-    await point('pointermove', 70);
-    await point('pointerdown', 10, 2);
-    await point('pointermove', 20, 2);
-    await point('pointerup', 20, 2);
+  it('follows the finger that holds it, and no other beside it', () => {
+    point('pointerdown', 60);
+    point('pointermove', 70);
+    point('pointerdown', 10, 2);
+    point('pointermove', 20, 2);
+    point('pointerup', 20, 2);
     expect([shown(), page.sent]).toEqual(['71%', []]);
-    await point('pointerup', 79);
+    point('pointerup', 79);
     expect(page.sent).toEqual([80]);
   });
 
-  it('hears nothing under the finger, and the device afterwards', async () => {
-    await point('pointerdown', 60);
-    await point('pointermove', 70);
-    await report(30);
+  it('hears nothing under the finger, and the device afterwards', () => {
+    point('pointerdown', 60);
+    point('pointermove', 70);
+    report(30);
     expect(shown()).toBe('71%');
-    await point('pointerup', 70);
+    point('pointerup', 70);
     expect(shown()).toBe('71%');
-    await report(69);
+    report(69);
     expect(shown()).toBe('69%');
   });
 
-  it('tells where the finger rests, and each value once', async () => {
+  it('tells where the finger rests, and each value once', () => {
     vi.useFakeTimers();
     page.restMs.set(200);
-    await point('pointerdown', 60);
-    await point('pointermove', 70);
+    point('pointerdown', 60);
+    point('pointermove', 70);
     vi.advanceTimersByTime(199);
-    await point('pointermove', 79);
+    point('pointermove', 79);
     vi.advanceTimersByTime(200);
     expect(page.sent).toEqual([80]);
-    await point('pointermove', 70);
-    await point('pointermove', 79);
-    await point('pointerup', 79);
+    point('pointermove', 70);
+    point('pointermove', 79);
+    point('pointerup', 79);
     vi.advanceTimersByTime(200);
     expect(page.sent).toEqual([80]);
   });
 
-  it('goes back from under the finger to what the device has', async () => {
-    await report(50);
-    await point('pointerdown', 60);
-    await point('pointermove', 70);
+  it('goes back from under the finger to what the device has', () => {
+    report(50);
+    point('pointerdown', 60);
+    point('pointermove', 70);
     page.slider().reset();
-    await point('pointermove', 79);
-    await point('pointerup', 79);
+    point('pointermove', 79);
+    point('pointerup', 79);
     expect([shown(), page.sent]).toEqual(['50%', []]);
   });
 
-  it('does not jump when it is taken hold of beside its middle', async () => {
-    await point('pointerdown', 12);
-    await point('pointermove', 22);
+  it('does not jump when it is taken hold of beside its middle', () => {
+    point('pointerdown', 12);
+    point('pointermove', 22);
     expect(shown()).toBe('11%');
   });
 
-  it('stays when the page is scrolled over it', async () => {
-    await point('pointerdown', 60);
-    await point('pointermove', 66);
-    await point('pointercancel', 66);
+  it('stays when the page is scrolled over it', () => {
+    point('pointerdown', 60);
+    point('pointermove', 66);
+    point('pointercancel', 66);
     expect([shown(), page.sent]).toEqual(['1%', []]);
   });
 
-  it('moves by keyboard', async () => {
+  it('moves by keyboard', () => {
     const input = fixture.nativeElement.querySelector('input') as HTMLInputElement;
     input.value = '2';
     input.dispatchEvent(new Event('input'));
-    await fixture.whenStable();
+    TestBed.tick();
     expect([shown(), page.sent]).toEqual(['2%', [2]]);
   });
 });

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
 import { pictures } from '../../components/icon/pictures';
 import type { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
@@ -39,7 +39,7 @@ export class GalleryPage {
   };
   protected readonly networks = [{ name: 'Corvant_5G_upstairs_bedroom_and_hall' }, undefined];
   protected readonly menu: DropdownOption<string>[] = [
-    { value: '1', label: 'Add device', callback: () => (this.answer = 'callback') },
+    { value: '1', label: 'Add device', callback: () => this.answer.set('callback') },
     { value: '2', label: 'Scan the code on the back of a device', disable: true },
     { value: '3', label: 'Setting' },
   ];
@@ -54,11 +54,11 @@ export class GalleryPage {
     { status: 'loading', text: 'Checking the connection' },
     { status: 'wait', text: 'Binding to your home' },
   ];
-  protected home = 'Maple Street 11';
-  protected name = '';
-  protected wide = true;
-  protected isOn = true;
-  protected answer = '';
+  protected readonly home = signal('Maple Street 11');
+  protected readonly name = signal('');
+  protected readonly wide = signal(true);
+  protected readonly isOn = signal(true);
+  protected readonly answer = signal('');
 
   protected switchLanguage(): void {
     void this.texts.use(this.texts.language === 'en' ? 'zh' : 'en');
@@ -101,7 +101,7 @@ export class GalleryPage {
         disabled: index === 3,
       })),
     });
-    this.answer = JSON.stringify(result);
+    this.answer.set(JSON.stringify(result));
   }
 
   protected async pickFromGrid(columns: number): Promise<void> {
@@ -117,6 +117,6 @@ export class GalleryPage {
         disabled: index === 3,
       })),
     });
-    this.answer = JSON.stringify(result);
+    this.answer.set(JSON.stringify(result));
   }
 }

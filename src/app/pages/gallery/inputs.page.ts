@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextService } from '../../service/text.service';
 import { UserService } from '../../service/user.service';
@@ -17,19 +17,23 @@ export class InputsPage {
   private readonly modals = inject(ModalController);
 
   protected readonly host = location.origin;
-  protected password = '';
-  protected sent: string[] = [];
-  protected step = '';
-  protected tips = 'your_phone_number';
+  protected readonly password = signal('');
+  protected readonly sent = signal<string[]>([]);
+  protected readonly step = signal('');
+  protected readonly tips = signal('your_phone_number');
 
   constructor() {
     this.user.phoneNumber = '13800138000';
   }
 
+  protected note(code: string): void {
+    this.sent.update((codes) => [...codes, code]);
+  }
+
   protected checkCode(code: string): void {
-    this.sent.push(code);
-    this.tips = 'enter_verification_code';
-    setTimeout(() => (this.tips = 'verification_code_error'), 300);
+    this.note(code);
+    this.tips.set('enter_verification_code');
+    setTimeout(() => this.tips.set('verification_code_error'), 300);
   }
 
   /** As the event history of a video lock does. */

@@ -1,5 +1,5 @@
 import { JsonPipe } from '@angular/common';
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -14,7 +14,7 @@ let born = 0;
       <section [attr.aria-label]="name()">
         <h1>{{ name() }}</h1>
         <output data-test="params">{{ params | json }}</output>
-        <output data-test="life">page {{ id }}, entered {{ entered }}, left {{ left }}</output>
+        <output data-test="life">page {{ id }}, entered {{ entered() }}, left {{ left() }}</output>
         <label>Note <input /></label>
         @for (path of paths; track path) {
           <button type="button" (click)="navigator.navigateForward(path)">open {{ path }}</button>
@@ -38,15 +38,15 @@ export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {
     (path) => `/playground/${path}`,
   );
   protected readonly id = ++born;
-  protected entered = 0;
-  protected left = 0;
+  protected readonly entered = signal(0);
+  protected readonly left = signal(0);
 
   ionViewWillEnter(): void {
-    this.entered++;
+    this.entered.update((times) => times + 1);
   }
 
   ionViewWillLeave(): void {
-    this.left++;
+    this.left.update((times) => times + 1);
   }
 
   /** To any page, also to one that no other leads to yet. */
@@ -56,7 +56,7 @@ export class PlaygroundPage implements ViewWillEnter, ViewWillLeave {
   }
 
   refresh(): void {
-    this.navigator.freshCurrtentPage('', { turn: this.entered, at: Date.now() });
+    this.navigator.freshCurrtentPage('', { turn: this.entered(), at: Date.now() });
   }
 
   onBack(): void {

@@ -54,7 +54,7 @@ export class RoadPage implements ViewWillEnter, ViewWillLeave {
   private visit = new Visit();
   private on = 0;
 
-  protected userName = 'demo';
+  protected readonly userName = signal('demo');
   protected readonly device = signal<DeviceRecord | undefined>(undefined);
   protected readonly road = signal('none');
   protected readonly sent = signal('');
@@ -82,7 +82,9 @@ export class RoadPage implements ViewWillEnter, ViewWillLeave {
   protected async connect(): Promise<void> {
     // Each page is a phone of its own, which the broker tells apart by this.
     const clientId = crypto.randomUUID();
-    const login = await firstValueFrom(this.api.userNameLogin(this.userName, 'corvant1', clientId));
+    const login = await firstValueFrom(
+      this.api.userNameLogin(this.userName(), 'corvant1', clientId),
+    );
     this.user.setUserInfo(login!.body);
     this.user.setClientId(clientId);
     const [home] = (await firstValueFrom(this.api.getHomeList()))!.body;

@@ -49,9 +49,9 @@ describe('the login by password', () => {
   function logIn() {
     const world = setUp();
     const page = world.create(LoginPage);
-    page.inputContent = 'password';
-    page.userName = 'anna ';
-    page.password = 'secret1';
+    page.inputContent.set('password');
+    page.userName.set('anna ');
+    page.password.set('secret1');
     page.login();
     return { ...world, page };
   }
@@ -72,9 +72,9 @@ describe('the login by password', () => {
   ])('says what is wrong when the cloud answers %j', (reply, tip, message) => {
     const { answer, stored, page, notice } = logIn();
     answer.next(reply as Result<LoginRecord> | null);
-    expect(page.usernameInputTips).toBe(tip);
+    expect(page.usernameInputTips()).toBe(tip);
     expect(notice.mock.lastCall?.[0].message).toBe(message);
-    expect(page.buttonDisable).toBe(false);
+    expect(page.buttonDisable()).toBe(false);
     expect(stored).toEqual({});
   });
 
@@ -82,9 +82,9 @@ describe('the login by password', () => {
     vi.useFakeTimers();
     const { answer, stored, page, notice } = logIn();
     vi.advanceTimersByTime(29_999);
-    expect(page.buttonDisable).toBe(true);
+    expect(page.buttonDisable()).toBe(true);
     vi.advanceTimersByTime(1);
-    expect(page.buttonDisable).toBe(false);
+    expect(page.buttonDisable()).toBe(false);
     expect(notice.mock.lastCall?.[0].message).toBe('Login timeout');
     answer.next({ code: 200, body: session as LoginRecord });
     expect(stored).toEqual({});
@@ -95,8 +95,8 @@ describe('the registration', () => {
   function register(userName = 'anna', password = 'secret1') {
     const world = setUp();
     const page = world.create(RegisterPage);
-    page.regUserName = userName;
-    page.regPassword = password;
+    page.regUserName.set(userName);
+    page.regPassword.set(password);
     page.register();
     return { ...world, page };
   }
@@ -116,8 +116,8 @@ describe('the registration', () => {
     ['one without a digit', 'anna', 'secret', '', 'password_format_incorrect'],
   ])('with %s', (_, userName, password, userNameFault, tip) => {
     const { page } = register(userName, password);
-    expect([page.usernameInputTips, page.inputTips]).toEqual([userNameFault, tip]);
-    expect(page.buttonDisable).toBe(!userNameFault && tip === 'create_password');
+    expect([page.usernameInputTips(), page.inputTips()]).toEqual([userNameFault, tip]);
+    expect(page.buttonDisable()).toBe(!userNameFault && tip === 'create_password');
   });
 
   it('can be tried again when the cloud takes too long', () => {
@@ -125,7 +125,7 @@ describe('the registration', () => {
     const { page, notice } = register();
     vi.advanceTimersByTime(36_000);
     expect(notice.mock.lastCall?.[0].message).toBe('Network request timeout');
-    expect(page.buttonDisable).toBe(false);
+    expect(page.buttonDisable()).toBe(false);
   });
 
   it.each([
@@ -142,13 +142,13 @@ describe('the registration', () => {
       registration.next(second as Result);
     }
     answer.next(login as Result<LoginRecord> | null);
-    expect([navigateRoot.mock.calls.length > 0, page.usernameInputTips]).toEqual([!fault, fault]);
+    expect([navigateRoot.mock.calls.length > 0, page.usernameInputTips()]).toEqual([!fault, fault]);
   });
 
   it('asks for another code when the first has ended, and keeps what was typed', () => {
     const { registration, page } = register();
     registration.next({ code: 604, body: null });
-    expect([page.inputContent, page.regUserName, page.buttonDisable]).toEqual([
+    expect([page.inputContent(), page.regUserName(), page.buttonDisable()]).toEqual([
       'verificationCode',
       'anna',
       false,

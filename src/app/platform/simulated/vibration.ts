@@ -5,4 +5,9 @@ export class SimulatedHaptics implements Partial<HapticsPlugin> {
   async vibrate(options?: VibrateOptions): Promise<void> {
     simulatedPhone().do('vibrate', options);
   }
+
+  // The toolkit asks for these while a finger goes over an alert's buttons.
+  async selectionStart(): Promise<void> {}
+  async selectionChanged(): Promise<void> {}
+  async selectionEnd(): Promise<void> {}
 }

@@ -1,4 +1,4 @@
-import type { IClientOptions, MqttClient } from 'mqtt';
+import type { IClientOptions } from 'mqtt';
 import { signUrl } from '../../utils/aws-signature';
 import { hostAddress } from '../../utils/host-address';
 import type { IotToken } from '../model/iot-token';
@@ -34,20 +34,16 @@ export async function loadBrokerClient() {
       // Else it prepares a buffer for each of 65 536 numbers: 8 MB.
       writeCache: false,
     };
-    // The client's own timers and packets are no reason to draw the page anew; what it tells is.
-    const zone = Zone.current;
-    const client = Zone.root.run<MqttClient>(() =>
-      connect(signedAddress(credentials, now), options),
-    );
+    const client = connect(signedAddress(credentials, now), options);
     let heardAt = Date.now();
     client.on('packetreceive', () => (heardAt = Date.now()));
-    client.on('connect', () => zone.run(() => handlers.onOpen()));
-    client.on('message', (_, text) => zone.run(() => handlers.onMessage(text.toString())));
-    client.on('error', () => zone.run(() => handlers.onError()));
-    client.on('close', () => zone.run(() => handlers.onClose()));
+    client.on('connect', () => handlers.onOpen());
+    client.on('message', (_, text) => handlers.onMessage(text.toString()));
+    client.on('error', () => handlers.onError());
+    client.on('close', () => handlers.onClose());
     return {
       subscribe: (topic, onHearing) =>
-        void client.subscribe(topic, (error) => (error ? client.end(true) : zone.run(onHearing))),
+        void client.subscribe(topic, (error) => (error ? client.end(true) : onHearing())),
       publish: (topic, text) => client.publishAsync(topic, text),
       silentFor: () => Date.now() - heardAt,
       end: () => void client.end(true),

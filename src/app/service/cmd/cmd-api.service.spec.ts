@@ -366,7 +366,9 @@ describe('a command to a thing of the home', () => {
     expect(api.queryDevice()).toBe(false);
 
     expect(refreshWidgets).toHaveBeenCalledOnce();
-    await vi.waitFor(() => expect(simulatedPhone().done).toEqual([['vibrate', { duration: 100 }]]));
+    await vi.waitFor(() =>
+      expect(simulatedPhone().done).toContainEqual(['vibrate', { duration: 100 }]),
+    );
   });
 
   it.each([

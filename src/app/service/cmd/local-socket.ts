@@ -27,13 +27,12 @@ export function openSocket(url: string, handlers: SocketHandlers): LocalSocket {
 }
 
 export function openTlsSocket(options: TlsSocketOptions, handlers: SocketHandlers): LocalSocket {
-  // Phones call back outside of Angular's zone.
-  const receive = Zone.current.wrap((event: TlsSocketEvent) => {
+  const receive = (event: TlsSocketEvent) => {
     if (event.type === 'open') handlers.onOpen();
     if (event.type === 'message') handlers.onMessage(event.text);
     if (event.type === 'error') handlers.onError();
     if (event.type === 'close') handlers.onClose(event.code);
-  }, 'tlsSocket');
+  };
   const opened = tlsSockets.open(options, receive);
   opened.catch(() => {
     handlers.onError();

@@ -1,4 +1,4 @@
-import { Injectable, NgZone, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { readBase64 } from '../../platform/files';
 
 /** After this time the place of a picture that can't be shown stays empty. */
@@ -14,7 +14,6 @@ const TYPES: Partial<Record<string, string>> = { i: 'png', R: 'gif', U: 'webp' }
 /** Puts the photos that the app keeps behind elements of its pages. */
 @Injectable({ providedIn: 'root' })
 export class CachedPictures {
-  private readonly zone = inject(NgZone);
   private readonly imageLoading = new Set<string>();
   /** Who asked last for a picture behind that selector. */
   private readonly latest = new Map<string, symbol>();
@@ -27,11 +26,7 @@ export class CachedPictures {
   }
 
   /** Waits for the element. A call for a selector whose picture is just being loaded is dropped. */
-  show(fileName: string, selector: string): Promise<void> {
-    return this.zone.runOutsideAngular(() => this.tryToShow(fileName, selector));
-  }
-
-  private async tryToShow(fileName: string, selector: string): Promise<void> {
+  async show(fileName: string, selector: string): Promise<void> {
     if (this.imageLoading.has(selector)) return;
     const request = Symbol();
     this.latest.set(selector, request);

@@ -1,6 +1,6 @@
-import { Injectable, NgZone, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
-import { EMPTY, Observable, concatMap, filter, firstValueFrom, from } from 'rxjs';
+import { EMPTY, type Observable, concatMap, defer, filter, firstValueFrom } from 'rxjs';
 import { idle, painted } from '../../utils/idle';
 
 /** Settles once the first page is on the screen and the phone has time for other things. */
@@ -15,21 +15,16 @@ export class FirstPage {
  */
 @Injectable({ providedIn: 'root' })
 export class PreloadWhenIdle implements PreloadingStrategy {
-  private readonly zone = inject(NgZone);
   private readonly firstPage = pagePainted();
   private lastTurn = pagePainted((url) => !url.startsWith('/welcome'));
 
   preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
     const when: unknown = route.data?.['preload'];
     if (when === 'never') return EMPTY;
-    // Code that has arrived is no reason to draw the page anew.
-    return new Observable((subscriber) =>
-      this.zone.runOutsideAngular(() => {
-        const turn =
-          when === 'first' ? this.firstPage : (this.lastTurn = this.lastTurn.then(() => idle()));
-        return from(turn).pipe(concatMap(load)).subscribe(subscriber);
-      }),
-    );
+    return defer(() => {
+      if (when === 'first') return this.firstPage;
+      return (this.lastTurn = this.lastTurn.then(() => idle()));
+    }).pipe(concatMap(load));
   }
 }
 

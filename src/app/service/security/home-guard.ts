@@ -1,4 +1,4 @@
-import { Injectable, NgZone, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subscription, take } from 'rxjs';
 import { onPause, onResume } from '../../platform/app-life';
 import { connectionType } from '../../platform/network';
@@ -30,7 +30,6 @@ export class HomeGuard {
   private readonly security = inject(SecurityService);
   private readonly state = inject(GuardState);
   private readonly updates = inject(GlobalUpdateService);
-  private readonly zone = inject(NgZone);
 
   /** Reports before this one may have been followed by others that nobody has heard. */
   private readonly heardBefore = signal(0);
@@ -115,15 +114,12 @@ export class HomeGuard {
     this.watching = this.updates.renewWatch().subscribe();
   }
 
-  /** Angular's zone never came to rest with a wait that always begins anew. */
   private askIn(ms: number, asking: Visit, before?: () => void): void {
-    const ask = () =>
-      this.zone.run(() => {
-        before?.();
-        this.put(asking);
-      });
     this.next.unsubscribe();
-    this.zone.runOutsideAngular(() => (this.next = asking.after(ms, ask)));
+    this.next = asking.after(ms, () => {
+      before?.();
+      this.put(asking);
+    });
   }
 
   /** What was told may have changed since. */

@@ -1,4 +1,3 @@
-import { NgZone } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { NEVER } from 'rxjs';
 import { TestHome } from '../../../test-home';
@@ -45,7 +44,7 @@ describe('the alarm', () => {
     return isReachable;
   };
   /** As the app draws after each event. */
-  const draw = () => TestBed.inject(NgZone).run(() => undefined);
+  const draw = () => TestBed.tick();
   const pass = (ms: number) => {
     draw();
     vi.advanceTimersByTime(ms);
@@ -54,6 +53,7 @@ describe('the alarm', () => {
   const frame = () => (fixture.nativeElement as HTMLElement).querySelector('dialog')!;
   /** What can be read after some seconds; undefined without an alarm. */
   const shown = () => {
+    pass(REPORT_MS);
     pass(5000);
     return frame().open ? frame().textContent?.replace(/\s+/g, ' ').trim() : undefined;
   };

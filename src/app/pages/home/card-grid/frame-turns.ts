@@ -1,4 +1,4 @@
-import { Injectable, NgZone, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 
 /** A frame that is so old when its turn comes has no time for it. */
 const BUSY_MS = 8;
@@ -6,13 +6,12 @@ const BUSY_MS = 8;
 /** Spreads work over frames: in each, whoever has waited longest does one step, until he leaves. */
 @Injectable({ providedIn: 'root' })
 export class FrameTurns {
-  private readonly zone = inject(NgZone);
   private readonly steps = new Set<() => void>();
   private isRunning = false;
 
   join(step: () => void): void {
     this.steps.add(step);
-    if (!this.isRunning) this.zone.runOutsideAngular(() => this.awaitFrame());
+    if (!this.isRunning) this.awaitFrame();
   }
 
   leave(step: () => void): void {

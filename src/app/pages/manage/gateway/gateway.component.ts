@@ -44,7 +44,7 @@ export class GatewayComponent extends OnboardingPage {
   protected readonly canCancel = computed(() => !this.progress().bind_gateway);
 
   protected flow?: OnboardingFlow;
-  protected search?: HotspotSearch;
+  protected readonly search = signal<HotspotSearch | undefined>(undefined);
 
   /** Over another network, the gateway would be asked in vain. */
   protected goOn(): void {
@@ -87,7 +87,7 @@ export class GatewayComponent extends OnboardingPage {
     this.isRunning.set(false);
     if (phoneKind() !== 'android') return;
 
-    this.search = new HotspotSearch(run, {
+    const search = new HotspotSearch(run, {
       offer: (names) => this.hotspots.set(names.map((name) => ({ name }))),
       giveUp: () => this.isScanning.set(false),
       onJoined: () => {
@@ -95,6 +95,7 @@ export class GatewayComponent extends OnboardingPage {
         flow.start();
       },
     });
-    this.look(this.search);
+    this.search.set(search);
+    this.look(search);
   }
 }

@@ -28,7 +28,7 @@ describe('the panel of an auxiliary switch', () => {
       isOn: () => keys()[0].getAttribute('aria-pressed'),
       run: () => {
         fixture.detectChanges();
-        return document.querySelector('scene-dialog [role=status]')?.textContent;
+        return document.querySelector('base-dialog [role=status]')?.textContent;
       },
     };
   };
@@ -94,12 +94,13 @@ describe('the panel of an auxiliary switch', () => {
   it.each([
     ['runs a scene', true, 'Done'],
     ['fails with a scene that the cloud does not have', false, 'Failed'],
-  ])('%s', (_, isKnown, expected) => {
+  ])('%s', async (_, isKnown, expected) => {
     const scenes = TestBed.inject(IntelligentService);
     const known = scenes.getSceneList().find(({ name }) => name === 'Leave')!;
     const { press, run } = open();
     if (!isKnown) vi.spyOn(scenes, 'getSceneByReportId').mockReturnValue(undefined);
     press(1);
+    await vi.advanceTimersByTimeAsync(0);
     expect(run()).toBe(expected);
     expect(sent).toEqual(isKnown ? [known.id] : []);
   });

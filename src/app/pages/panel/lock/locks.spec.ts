@@ -1,4 +1,4 @@
-import { NgZone, type Type } from '@angular/core';
+import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject, of } from 'rxjs';
@@ -161,16 +161,15 @@ describe('a lock that asks to be opened', () => {
 
   it('is asked about again when it has rung once more and the answer fails', () => {
     const { iotId = '' } = at.device(NAME)!;
-    const draw = () => TestBed.inject(NgZone).run(() => TestBed.tick());
     simulatedPhone().change({ tuyaLocks: { [iotId]: { fault: 'silent' } } });
     panel.onUnlockConfirmed();
     verify();
     vi.advanceTimersByTime(10_000);
     TestBed.inject(EventBusService).publish('remote_unlock_event', { iotId, seconds: 20 });
-    draw();
+    TestBed.tick();
     expect(panel.isAsking()).toBe(false);
     vi.advanceTimersByTime(5000);
-    draw();
+    TestBed.tick();
     expect([panel.isAsking(), said]).toEqual([true, ['remote_unlock_unanswered']]);
     // The silent lock has let him in after all.
     TestBed.inject(UnlockRequests).end(iotId);

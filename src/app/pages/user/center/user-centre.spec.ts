@@ -64,14 +64,14 @@ describe('a new nickname', () => {
     user.setNickName('Alex');
     at.cloud['updateNickName'] = () => reply;
     const page = open(ChangeNicknameComponent);
-    page.nickName = 'Kim';
+    page.nickName.set('Kim');
     page.nextStep();
     if (leaves) page.ionViewWillLeave();
     reply.next(answer);
     // A call without an answer is made once more.
     reply.next(answer);
     vi.advanceTimersByTime(2000);
-    expect([told, user.getNickName(), page.buttonDisable]).toEqual([
+    expect([told, user.getNickName(), page.buttonDisable()]).toEqual([
       expected,
       stored,
       stored === 'Kim',
@@ -85,7 +85,7 @@ it.each([
 ])('asks for a typed name before it is thrown away: "%s"', (typed, questions) => {
   const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
   const page = open(ChangeNicknameComponent);
-  page.nickName = typed;
+  page.nickName.set(typed);
   page.onBack();
   expect(ask).toHaveBeenCalledTimes(questions);
 });
@@ -97,9 +97,9 @@ it.each([
 ])('checks a phone number: %s', (_, number, answer, step, expected) => {
   at.cloud['checkPhoneNumber'] = () => of(answer);
   const page = open(ChangePhoneComponent);
-  page.phoneNumber = number;
+  page.phoneNumber.set(number);
   page.onCheckPhone();
-  expect([page.activeModule, told]).toEqual([step, expected]);
+  expect([page.activeModule(), told]).toEqual([step, expected]);
 });
 
 it.each([
@@ -112,9 +112,9 @@ it.each([
   );
   at.cloud['userNameLogin'] = () => of(answer);
   const page = open(ChangePasswordComponent);
-  page.oldPassword = 'corvant1';
+  page.oldPassword.set('corvant1');
   page.onConfirmPassword();
-  expect([told, page.activeModule]).toEqual([expected, 'code']);
+  expect([told, page.activeModule()]).toEqual([expected, 'code']);
 });
 
 it('learns who the user is when the phone was never told', () => {
@@ -180,7 +180,7 @@ it.each([
   at.cloud['changePhoneNumber'] = () => of(answer);
   at.cloud['getUserMessage'] = () => of({ code: 200, body: { telephone } });
   const page = open(ChangePhoneComponent);
-  page.phoneNumber = '13900000001';
+  page.phoneNumber.set('13900000001');
   page.verificationCodeComplete('1234');
   vi.advanceTimersByTime(2000);
   expect(told).toEqual(expected);
@@ -189,23 +189,23 @@ it.each([
 it('stores a city by its place, and goes back list by list', () => {
   const save = vi.spyOn(TestBed.inject(UserService), 'setDefaultLocation').mockReturnValue(of(YES));
   const page = createPage(LocationComponent).componentInstance;
-  page.citiesData = ['A', 'B'].map((name) => ({ name, child: [{ name: name.toLowerCase() }] }));
+  page.citiesData.set(['A', 'B'].map((name) => ({ name, child: [{ name: name.toLowerCase() }] })));
   page.onSelectProvince(0);
   page.onBack();
-  expect(page.activityMode).toBe('provinces');
+  expect(page.activityMode()).toBe('provinces');
   page.onSelectProvince(1);
   page.onSelectCity(0);
   page.onBack();
-  expect([save.mock.calls, page.userLocation, told]).toEqual([[['1&0']], 'B·b', ['set', 'back']]);
+  expect([save.mock.calls, page.userLocation(), told]).toEqual([[['1&0']], 'B·b', ['set', 'back']]);
 });
 
 it('shows the stored city again when another could not be saved', () => {
   vi.spyOn(TestBed.inject(UserService), 'setDefaultLocation').mockReturnValue(of(null));
   const page = createPage(LocationComponent).componentInstance;
-  page.citiesData = [{ name: 'A', child: [{ name: 'a' }] }];
-  page.userLocation = 'B·b';
+  page.citiesData.set([{ name: 'A', child: [{ name: 'a' }] }]);
+  page.userLocation.set('B·b');
   page.onSelectCity(0);
-  expect(page.userLocation).toBe('B·b');
+  expect(page.userLocation()).toBe('B·b');
 });
 
 it('offers a widget the remotes of the home, each in its room', () => {

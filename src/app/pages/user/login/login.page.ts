@@ -1,4 +1,4 @@
-import { Component, Injector, inject, viewChild } from '@angular/core';
+import { Component, Injector, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { type Subscription, catchError, of, tap, timeout } from 'rxjs';
 import { hideSplashScreen } from '../../../platform/splash-screen';
@@ -61,20 +61,20 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   private readonly consent = viewChild.required(ConsentDialogComponent);
   protected readonly keyboardVisible = inject(PhoneKeyboardService).visible;
   protected readonly endedByCloud = inject(SignOut).byCloud;
-  protected visit = new Visit();
+  protected readonly visit = signal(new Visit());
   private request?: Subscription;
 
-  inputContent: 'phoneNumber' | 'verificationCode' | 'password' = 'phoneNumber';
-  phoneNumber = '';
-  userName = '';
-  password = '';
-  inputTips = 'your_password';
-  usernameInputTips = '';
-  buttonDisable = false;
-  termSelected = false;
+  readonly inputContent = signal<'phoneNumber' | 'verificationCode' | 'password'>('phoneNumber');
+  readonly phoneNumber = signal('');
+  readonly userName = signal('');
+  readonly password = signal('');
+  readonly inputTips = signal('your_password');
+  readonly usernameInputTips = signal('');
+  readonly buttonDisable = signal(false);
+  readonly termSelected = signal(false);
 
   ionViewWillEnter(): void {
-    this.visit = signedOutVisit(this.injector, true);
+    this.visit.set(signedOutVisit(this.injector, true));
     this.launch.dataExist = true;
     this.launch.clearFromQSInfo();
     this.reEnterNumber();
@@ -83,51 +83,51 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillLeave(): void {
-    this.visit.unsubscribe();
+    this.visit().unsubscribe();
     this.endedByCloud.set(undefined);
   }
 
   reEnterNumber(): void {
-    this.inputContent = 'phoneNumber';
-    this.phoneNumber = '';
-    this.userName = '';
-    this.password = '';
+    this.inputContent.set('phoneNumber');
+    this.phoneNumber.set('');
+    this.userName.set('');
+    this.password.set('');
     this.cancel();
   }
 
   switchLoginMode(): void {
-    this.inputContent = this.inputContent === 'password' ? 'phoneNumber' : 'password';
-    this.inputTips = 'your_password';
-    this.usernameInputTips = '';
+    this.inputContent.set(this.inputContent() === 'password' ? 'phoneNumber' : 'password');
+    this.inputTips.set('your_password');
+    this.usernameInputTips.set('');
     this.cancel();
   }
 
   onPhoneNumberChecked(account: 'registered' | 'unregistered'): void {
-    if (account === 'registered') this.inputContent = 'verificationCode';
+    if (account === 'registered') this.inputContent.set('verificationCode');
     else this.navigator.navigateForward('/register');
   }
 
   readonly verificationCodeLogin = (code: string): Reply<LoginRecord> =>
-    this.answer(this.user.phoneNumberLogin(this.phoneNumber, code, ...this.identity()));
+    this.answer(this.user.phoneNumberLogin(this.phoneNumber(), code, ...this.identity()));
 
   onValidatePassword(): boolean {
-    const fault = this.common.validatePassword(this.password);
-    if (fault) this.inputTips = fault;
+    const fault = this.common.validatePassword(this.password());
+    if (fault) this.inputTips.set(fault);
     return !fault;
   }
 
   login(): void {
-    this.userName = this.userName.trim();
-    this.usernameInputTips = '';
+    this.userName.set(this.userName().trim());
+    this.usernameInputTips.set('');
     if (!this.onValidatePassword()) return;
-    this.buttonDisable = true;
-    const login = this.user.userNameLogin(this.userName, this.password, ...this.identity());
+    this.buttonDisable.set(true);
+    const login = this.user.userNameLogin(this.userName(), this.password(), ...this.identity());
     this.request = this.answer(login).subscribe((reply) => this.loginSuccess(reply));
-    this.visit.add(this.request);
+    this.visit().add(this.request);
   }
 
   loginCallback(session: LoginRecord): void {
-    this.session.store(session, { userName: session.userName || this.userName });
+    this.session.store(session, { userName: session.userName || this.userName() });
     this.session.enter().subscribe();
   }
 
@@ -141,8 +141,9 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
       this.loginCallback(reply.body);
       return;
     }
-    this.buttonDisable = false;
-    if (reply && WRONG_LOGIN.includes(reply.code)) this.usernameInputTips = 'user_or_password_err';
+    this.buttonDisable.set(false);
+    if (reply && WRONG_LOGIN.includes(reply.code))
+      this.usernameInputTips.set('user_or_password_err');
     else showFailure(this.toast, reply);
   }
 
@@ -161,6 +162,6 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   /** Who turns to something else no longer waits for the login. */
   private cancel(): void {
     this.request?.unsubscribe();
-    this.buttonDisable = false;
+    this.buttonDisable.set(false);
   }
 }

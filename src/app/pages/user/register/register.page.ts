@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { catchError, of, timeout } from 'rxjs';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
@@ -28,14 +28,14 @@ const DONE_BEFORE: unknown[] = [NAME_TAKEN, NUMBER_TAKEN, CODE_ENDED];
   imports: [ShareModule, SmsCodeStepComponent, TermsRowComponent, UserNameFieldComponent],
 })
 export class RegisterPage extends SignedOutPage {
-  inputContent: 'verificationCode' | 'password' = 'verificationCode';
-  verificationCode = '';
-  regUserName = '';
-  regPassword = '';
-  override inputTips = 'create_password';
-  usernameInputTips = '';
-  showPassword = false;
-  termSelected = true;
+  readonly inputContent = signal<'verificationCode' | 'password'>('verificationCode');
+  private verificationCode = '';
+  readonly regUserName = signal('');
+  readonly regPassword = signal('');
+  override readonly inputTips = signal('create_password');
+  readonly usernameInputTips = signal('');
+  readonly showPassword = signal(false);
+  readonly termSelected = signal(true);
   /** A registration had no answer, so it may be this very user who has taken name and number. */
   private isTried = false;
 
@@ -46,20 +46,28 @@ export class RegisterPage extends SignedOutPage {
   };
 
   onKeyForPasswordInput(): void {
-    this.regPassword = this.regPassword.trim().replace(/[\u4e00-\u9fa5]/g, '');
-    this.inputTips = 'create_password';
+    this.regPassword.set(
+      this.regPassword()
+        .trim()
+        .replace(/[\u4e00-\u9fa5]/g, ''),
+    );
+    this.inputTips.set('create_password');
   }
 
   onValidatePassword(): boolean {
-    return this.isSound(this.regPassword);
+    return this.isSound(this.regPassword());
   }
 
   register(): void {
     if (!this.validInput()) return;
-    this.buttonDisable = true;
-    const { verificationCode, regPassword, regUserName } = this;
+    this.buttonDisable.set(true);
     const registration = this.user
-      .register(this.user.phoneNumber ?? '', verificationCode, regPassword, regUserName)
+      .register(
+        this.user.phoneNumber ?? '',
+        this.verificationCode,
+        this.regPassword(),
+        this.regUserName(),
+      )
       .pipe(
         timeout(REGISTER_MS),
         catchError(() => of('net_timeout' as const)),
@@ -68,11 +76,11 @@ export class RegisterPage extends SignedOutPage {
   }
 
   private validInput(): boolean {
-    this.regUserName = this.regUserName.trim();
-    if (!this.regUserName) {
-      this.usernameInputTips = 'please_enter_user_name';
-    } else if (!this.common.nameLengthLegal(this.regUserName, 'username')) {
-      this.usernameInputTips = 'user_name_too_long';
+    this.regUserName.set(this.regUserName().trim());
+    if (!this.regUserName()) {
+      this.usernameInputTips.set('please_enter_user_name');
+    } else if (!this.common.nameLengthLegal(this.regUserName(), 'username')) {
+      this.usernameInputTips.set('user_name_too_long');
     } else {
       return this.onValidatePassword();
     }
@@ -91,17 +99,17 @@ export class RegisterPage extends SignedOutPage {
   }
 
   private tellFailure(answer: Result | null | 'net_timeout'): void {
-    this.buttonDisable = false;
+    this.buttonDisable.set(false);
     if (answer === 'net_timeout') {
       this.toast.showErrorToast(answer);
     } else if (answer?.code === NAME_TAKEN) {
-      this.usernameInputTips = 'username_existed';
+      this.usernameInputTips.set('username_existed');
     } else if (answer?.code === PASSWORD_REFUSED) {
-      this.inputTips = 'password_format_incorrect';
+      this.inputTips.set('password_format_incorrect');
     } else {
       showFailure(this.toast, answer);
       // That step sends another one. Name and password stay.
-      if (answer?.code === CODE_ENDED) this.inputContent = 'verificationCode';
+      if (answer?.code === CODE_ENDED) this.inputContent.set('verificationCode');
     }
   }
 
@@ -109,13 +117,13 @@ export class RegisterPage extends SignedOutPage {
     const clientId = this.phone.getUUID() ?? '';
     const pushToken = this.user.userInfo.getPushToken();
     const login = sessionReply(
-      this.user.userNameLogin(this.regUserName, this.regPassword, clientId, pushToken),
+      this.user.userNameLogin(this.regUserName(), this.regPassword(), clientId, pushToken),
     ).pipe(timeout({ first: ms, with: () => of(null) }));
     this.visit.add(
       login.subscribe((answer) => {
         this.log.log('RegisterPage login', answer?.code);
         if (answer?.code !== 200) return onFail(answer);
-        this.session.store(answer.body, { userName: this.regUserName });
+        this.session.store(answer.body, { userName: this.regUserName() });
         this.session.enter().subscribe();
       }),
     );

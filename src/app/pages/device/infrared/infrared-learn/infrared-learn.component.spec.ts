@@ -35,6 +35,7 @@ describe('learning a key', () => {
       deviceId: remote.id,
       irDeviceId: at.idOf('Media remote'),
     });
+    fixture.detectChanges();
     const page = fixture.componentInstance;
     page.ionViewWillEnter();
     page.name.set(name);

@@ -3,7 +3,6 @@ import {
   Component,
   DestroyRef,
   ElementRef,
-  NgZone,
   afterRenderEffect,
   inject,
   input,
@@ -34,7 +33,6 @@ export class EnergyChartComponent {
   readonly start = input(0);
 
   private readonly host: HTMLElement = inject(ElementRef).nativeElement;
-  private readonly zone = inject(NgZone);
   private chart?: ReturnType<typeof init>;
 
   constructor() {
@@ -46,10 +44,8 @@ export class EnergyChartComponent {
     });
     afterRenderEffect(() => {
       const option = energyChart(this.bars(), this.start(), getComputedStyle(this.host));
-      this.zone.runOutsideAngular(() => {
-        this.chart ??= init(this.host);
-        this.chart.setOption(option, true);
-      });
+      this.chart ??= init(this.host);
+      this.chart.setOption(option, true);
     });
   }
 }

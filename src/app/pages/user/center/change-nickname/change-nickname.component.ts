@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { setInCloud } from '../../../../service/api/set-in-cloud';
 import { ShareModule } from '../../../share/share.module';
 import { UnsavedWork } from '../../../share/unsaved-work';
@@ -13,18 +13,19 @@ import { AccountForm } from '../shared/account-form';
 })
 export class ChangeNicknameComponent extends AccountForm {
   private readonly unsaved = inject(UnsavedWork);
-  nickName = '';
+  readonly nickName = signal('');
 
   override onBack(): void {
     this.unsaved.leave(this.visit, {
-      isChanged: !!this.nickName && !this.buttonDisable,
+      isChanged: !!this.nickName() && !this.buttonDisable(),
       save: () => this.nextStep(),
       go: () => super.onBack(),
     });
   }
 
   nextStep(): void {
-    const { nickName, user } = this;
+    const { user } = this;
+    const nickName = this.nickName();
     if (!nickName) return this.toast.showErrorToast('none_nick_name');
     const request = () => user.updateNickName(user.getUserName() ?? '', nickName);
     this.change(setInCloud(request), {

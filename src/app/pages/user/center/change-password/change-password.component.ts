@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { CommonService } from '../../../../service/common.service';
 import { PhoneInfoService } from '../../../../service/device/phone-info.service';
 import type { LoginRecord } from '../../../../service/model/login';
@@ -19,24 +19,24 @@ export class ChangePasswordComponent extends AccountForm {
   private readonly common = inject(CommonService);
   private readonly phone = inject(PhoneInfoService);
 
-  activeModule: 'code' | 'password' = 'code';
-  oldPassword = '';
-  password = '';
+  readonly activeModule = signal<'code' | 'password'>('code');
+  readonly oldPassword = signal('');
+  readonly password = signal('');
   /** What is wrong with the step's text, until the next key; a key of the "login" texts. */
-  fault = '';
+  readonly fault = signal('');
 
   onValidatePassword(text: string): boolean {
-    this.fault = this.common.validatePassword(text) ?? '';
-    return !this.fault;
+    this.fault.set(this.common.validatePassword(text) ?? '');
+    return !this.fault();
   }
 
   onConfirmPassword(): void {
-    if (!this.validatePassword(this.oldPassword)) return;
+    if (!this.validatePassword(this.oldPassword())) return;
     const { user } = this;
-    this.buttonDisable = true;
+    this.buttonDisable.set(true);
     const login = user.userNameLogin(
       user.getUserName() ?? '',
-      this.oldPassword,
+      this.oldPassword(),
       this.phone.getUUID() ?? user.getClientId() ?? '',
       user.userInfo.getPushToken(),
     );
@@ -45,8 +45,9 @@ export class ChangePasswordComponent extends AccountForm {
   }
 
   onChangePassword(): void {
-    if (!this.validatePassword(this.password)) return;
-    const { user, password } = this;
+    if (!this.validatePassword(this.password())) return;
+    const { user } = this;
+    const password = this.password();
     const request = () => user.updatePassword(user.getUserName() ?? '', password);
     this.change(setInCloud(request), {
       success: 'change_password',
@@ -60,11 +61,11 @@ export class ChangePasswordComponent extends AccountForm {
   }
 
   private onConfirmed(reply: Result<LoginRecord> | null): void {
-    this.buttonDisable = false;
+    this.buttonDisable.set(false);
     if (reply?.code === 200) {
       this.user.setUserInfo(reply.body);
-      this.activeModule = 'password';
-      this.fault = '';
+      this.activeModule.set('password');
+      this.fault.set('');
     } else if (this.visit.closed) {
       return;
     } else if (!reply) {

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { map, of, switchMap } from 'rxjs';
 import { type Result, isFresh } from '../../../../service/model/result';
 import { isPhoneNumber, tidyPhoneField } from '../../../../utils/phone-number';
@@ -21,23 +21,24 @@ interface NewNumber {
   imports: [ShareModule],
 })
 export class ChangePhoneComponent extends AccountForm {
-  activeModule: 'phone' | 'code' = 'phone';
-  phoneNumber = '';
+  readonly activeModule = signal<'phone' | 'code'>('phone');
+  readonly phoneNumber = signal('');
 
   protected onInput(field: HTMLInputElement): void {
-    this.phoneNumber = tidyPhoneField(field);
+    this.phoneNumber.set(tidyPhoneField(field));
   }
 
   onCheckPhone(): void {
-    const { phoneNumber } = this;
+    const phoneNumber = this.phoneNumber();
     if (!isPhoneNumber(phoneNumber)) return this.toast.showErrorToast(INVALID);
-    this.buttonDisable = true;
+    this.buttonDisable.set(true);
     const check = this.user.checkPhoneNumber(phoneNumber);
     this.visit.add(check.subscribe((reply) => this.onChecked(reply, phoneNumber)));
   }
 
   verificationCodeComplete(code: string): void {
-    const { phoneNumber, user } = this;
+    const { user } = this;
+    const phoneNumber = this.phoneNumber();
     const request = user.changePhoneNumber(phoneNumber, code).pipe(
       // Its answer may be lost, now or the last time. Then the code is used up, and the number taken.
       switchMap((reply) => (reply?.code === 200 ? of(reply) : this.unlessDone(reply, phoneNumber))),
@@ -61,11 +62,12 @@ export class ChangePhoneComponent extends AccountForm {
   }
 
   private onChecked(reply: Result | null, phoneNumber: string): void {
-    this.buttonDisable = false;
+    this.buttonDisable.set(false);
     if (isFresh(reply)) {
       // The field may have been changed while the cloud was asked.
-      this.user.phoneNumber = this.phoneNumber = phoneNumber;
-      this.activeModule = 'code';
+      this.phoneNumber.set(phoneNumber);
+      this.user.phoneNumber = phoneNumber;
+      this.activeModule.set('code');
     } else if (reply && reply.code !== 200) {
       this.toast.showErrorToast(reply.code, reply.message);
     }

@@ -1,5 +1,5 @@
 import { HttpClient } from '@angular/common/http';
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { catchError, of } from 'rxjs';
 import { publicFile } from '../../../../service/api/public-files';
 import { CustomToastService } from '../../../../service/custom-toast.service';
@@ -27,43 +27,47 @@ export class LocationComponent extends VisitedPage {
 
   readonly location = input('');
 
-  activityMode: 'location' | 'provinces' | 'cities' = 'location';
-  userLocation = '';
-  citiesData: Shaped<typeof provinces> = [];
-  currentProvinceIndex = 0;
-  currentCity = '';
+  readonly activityMode = signal<'location' | 'provinces' | 'cities'>('location');
+  readonly userLocation = signal('');
+  readonly citiesData = signal<Shaped<typeof provinces>>([]);
+  readonly currentProvinceIndex = signal(0);
+  readonly currentCity = signal('');
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.activityMode = 'location';
-    this.userLocation = this.location() || this.user.userInfo.getDefaultLocation();
+    this.activityMode.set('location');
+    this.userLocation.set(this.location() || this.user.userInfo.getDefaultLocation());
     const file = publicFile('cities', this.user.getCurrentLang());
     const cities = this.http.get<unknown>(file).pipe(catchError(() => of([])));
-    this.visit.add(cities.subscribe((read) => (this.citiesData = provinces(read))));
+    this.visit.add(cities.subscribe((read) => this.citiesData.set(provinces(read))));
   }
 
   onSelectProvince(index: number): void {
-    this.currentProvinceIndex = index;
-    this.activityMode = 'cities';
+    this.currentProvinceIndex.set(index);
+    this.activityMode.set('cities');
   }
 
   onSelectCity(index: number): void {
     if (this.discover.showOfflineMessage()) return;
-    const { name, child } = this.citiesData[this.currentProvinceIndex];
-    const { userLocation, currentCity } = this;
-    this.currentCity = child[index].name;
-    this.userLocation = `${name}·${this.currentCity}`;
-    this.activityMode = 'location';
+    const { name, child } = this.citiesData()[this.currentProvinceIndex()];
+    const before = [this.userLocation(), this.currentCity()] as const;
+    this.show(`${name}·${child[index].name}`, child[index].name);
+    this.activityMode.set('location');
     this.toast.showWaitMessageToast('save');
-    this.user.setDefaultLocation(`${this.currentProvinceIndex}&${index}`).subscribe((reply) => {
+    this.user.setDefaultLocation(`${this.currentProvinceIndex()}&${index}`).subscribe((reply) => {
       if (reply?.code === 200) return this.toast.showSuccessMessageToast('set');
-      Object.assign(this, { userLocation, currentCity });
+      this.show(...before);
       showFailure(this.toast, reply);
     });
   }
 
+  private show(location: string, city: string): void {
+    this.userLocation.set(location);
+    this.currentCity.set(city);
+  }
+
   override onBack(): void {
-    if (this.activityMode === 'location') super.onBack();
-    else this.activityMode = this.activityMode === 'cities' ? 'provinces' : 'location';
+    if (this.activityMode() === 'location') super.onBack();
+    else this.activityMode.set(this.activityMode() === 'cities' ? 'provinces' : 'location');
   }
 }

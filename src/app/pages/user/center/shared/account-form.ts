@@ -1,4 +1,4 @@
-import { Directive, inject } from '@angular/core';
+import { Directive, inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import type { Result } from '../../../../service/model/result';
@@ -23,7 +23,7 @@ export abstract class AccountForm extends VisitedPage {
   protected readonly toast = inject(CustomToastService);
   protected readonly user = inject(UserService);
 
-  buttonDisable = false;
+  readonly buttonDisable = signal(false);
 
   override onBack(): void {
     this.navigator.navigateBack('/userCenter/myaccount');
@@ -32,7 +32,7 @@ export abstract class AccountForm extends VisitedPage {
   /** Who leaves meanwhile still hears how it ended, but stays where he is. */
   protected change<T>(call: Observable<Result<T> | null>, change: Change<T>): void {
     const { visit } = this;
-    this.buttonDisable = true;
+    this.buttonDisable.set(true);
     call.subscribe((reply) => {
       if (reply?.code === 200) {
         change.store?.(reply.body);
@@ -40,7 +40,7 @@ export abstract class AccountForm extends VisitedPage {
         visit.after(RETURN_MS, () => this.onBack());
         return;
       }
-      this.buttonDisable = false;
+      this.buttonDisable.set(false);
       if (reply && !change.withoutReason) this.toast.showErrorToast(reply.code, reply.message);
       else this.toast.showErrorToast(FAIL_TO_EDIT);
     });

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { setInCloud } from '../../../../service/api/set-in-cloud';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
@@ -18,11 +18,11 @@ import { TermsRowComponent } from '../shared/terms-row.component';
   imports: [ShareModule, PhoneNumberStepComponent, SmsCodeStepComponent, TermsRowComponent],
 })
 export class ForgetPasswordPage extends SignedOutPage {
-  inputContent: 'phoneNumber' | 'verificationCode' | 'password' = 'phoneNumber';
-  phoneNumber = '';
-  password = '';
-  override inputTips = 'your_new_password';
-  termSelected = false;
+  readonly inputContent = signal<'phoneNumber' | 'verificationCode' | 'password'>('phoneNumber');
+  readonly phoneNumber = signal('');
+  readonly password = signal('');
+  override readonly inputTips = signal('your_new_password');
+  readonly termSelected = signal(false);
 
   /** The code has signed the user in already; whoever leaves before the end is signed out again. */
   override onBack(): void {
@@ -32,24 +32,25 @@ export class ForgetPasswordPage extends SignedOutPage {
   }
 
   readonly verifyCode = (code: string) =>
-    sessionReply(this.user.verifyCodeWithToken(this.phoneNumber, code));
+    sessionReply(this.user.verifyCodeWithToken(this.phoneNumber(), code));
 
   /** The new password is set within the session that the code has brought. */
   setUserInfo(session: LoginRecord): void {
     // A phone on which nobody has signed in yet may not know its own id.
     const clientId = this.phone.getUUID() ?? session.clientId;
     this.session.store(session, { userName: session.username }, clientId);
-    this.inputContent = 'password';
+    this.inputContent.set('password');
   }
 
   onValidatePassword(): boolean {
-    return this.isSound(this.password);
+    return this.isSound(this.password());
   }
 
   updatePassword(): void {
     if (!this.onValidatePassword()) return;
-    this.buttonDisable = true;
-    const { user, password } = this;
+    this.buttonDisable.set(true);
+    const { user } = this;
+    const password = this.password();
     const update = () => user.updatePassword(user.getUserName() ?? '', password);
     this.visit.add(setInCloud(update).subscribe((answer) => this.updatePasswordSuccess(answer)));
   }
@@ -59,7 +60,7 @@ export class ForgetPasswordPage extends SignedOutPage {
     if (answer?.code === 200) {
       this.visit.add(this.session.enter().subscribe());
     } else {
-      this.buttonDisable = false;
+      this.buttonDisable.set(false);
       showFailure(this.toast, answer);
     }
   }

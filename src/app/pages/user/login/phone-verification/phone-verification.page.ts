@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, input, signal } from '@angular/core';
 import type { LoginRecord } from '../../../../service/model/login';
 import { ShareModule } from '../../../share/share.module';
 import { PhoneNumberStepComponent } from '../shared/phone-number-step.component';
@@ -19,8 +19,8 @@ export class PhoneVerificationPage extends SignedOutPage {
   readonly userName = input('');
   readonly nickName = input('');
 
-  inputContent: 'phoneNumber' | 'verificationCode' = 'phoneNumber';
-  phoneNumber = '';
+  readonly inputContent = signal<'phoneNumber' | 'verificationCode'>('phoneNumber');
+  readonly phoneNumber = signal('');
 
   override onBack(): void {
     this.visit.unsubscribe();
@@ -30,7 +30,7 @@ export class PhoneVerificationPage extends SignedOutPage {
 
   readonly verifyCode = (code: string) => {
     const userId = this.userId();
-    return sessionReply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber));
+    return sessionReply(this.user.verifyCodeWithWechatLoginPhone(userId, code, this.phoneNumber()));
   };
 
   setUserInfo(session: LoginRecord): void {

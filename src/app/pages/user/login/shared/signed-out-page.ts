@@ -1,4 +1,4 @@
-import { Directive, Injector, inject } from '@angular/core';
+import { Directive, Injector, inject, signal } from '@angular/core';
 import { CommonService } from '../../../../service/common.service';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { PhoneInfoService } from '../../../../service/device/phone-info.service';
@@ -20,16 +20,19 @@ export abstract class SignedOutPage extends VisitedPage {
   private readonly injector = inject(Injector);
 
   /** What belongs into the password's field, or what is wrong with it; a key of the "login" texts. */
-  inputTips = '';
-  buttonDisable = false;
+  readonly inputTips = signal('');
+  readonly buttonDisable = signal(false);
+
+  /** The visit, for the steps that the page shows. */
+  protected readonly stay = signal(this.visit);
 
   override ionViewWillEnter(): void {
-    this.visit = signedOutVisit(this.injector);
+    this.stay.set((this.visit = signedOutVisit(this.injector)));
   }
 
   protected isSound(password: string): boolean {
     const fault = this.common.validatePassword(password);
-    if (fault) this.inputTips = fault;
+    if (fault) this.inputTips.set(fault);
     return !fault;
   }
 }
