@@ -328,10 +328,10 @@ describe('the detail page of a device', () => {
       await open('Car charger');
       at.cloud['getSceneList'] = () => of(null);
       ask();
-      expect(alert.text).toContain('can’t be read right now');
+      expect(alert.text).toContain('Can’t check right now');
       page.removal.DeviceRestoreFactorySettings();
       expect([alert.text, alert.yes?.handler]).toEqual([
-        expect.stringContaining('can’t be read right now'),
+        expect.stringContaining('Can’t check right now'),
         undefined,
       ]);
     });
