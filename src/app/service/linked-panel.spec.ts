@@ -12,6 +12,10 @@ const DEVICES = [
   { id: 'curtain', type: 'Curtain_1gang' },
   { id: 'panel', type: 'SwitchGateway' },
   { id: 'smoke', type: 'SmokeSensor' },
+  { id: 'dimmer', type: 'Dimmer_Switch_1gang' },
+  { id: 'breaker', type: 'MODBUS' },
+  { id: 'lamps', type: 'group' },
+  { id: 'powerline', type: 'PLC_CurtainMotor' },
 ];
 const link = (id: string, type: string, more = '') =>
   parseLink(`corvantsh://panel?route=${type}&deviceId=${id}&from=elsewhere${more}`);
@@ -65,6 +69,19 @@ it.each([
   ['smoke', 'Light_1gang', '', '/manage/equip/detail'],
 ])('opens what the home knows a device as: %s, called %s', (id, type, more, path) => {
   TestBed.inject(LinkedPanel).open(link(id, type, more));
+  expect(opened).toEqual([[path, 'welcome']]);
+});
+
+it.each([
+  ['dimmer', 'device/light'],
+  ['breaker', 'device/circuit-breaker'],
+  ['lamps', 'device/light'],
+  ['powerline', '/manage/equip/detail'],
+])('opens for %s what its card does', (id, path) => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  launch.ask(link(id, DEVICES.find((device) => device.id === id)!.type));
+  TestBed.inject(LinkedPanel).follow();
   expect(opened).toEqual([[path, 'welcome']]);
 });
 

@@ -16,8 +16,8 @@ const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
 /** Of a switch gateway. */
 const LIGHTS = 'device/switch-1gang';
 
-/** A link to a device whose type has no page leads nowhere. */
-export const hasPage = ({ type, route }: QuickStartInfo) => !!route || type in LINKED_PAGES;
+/** The home knows where a device leads, whatever the link calls it. */
+export const hasPage = ({ type, deviceId }: QuickStartInfo) => !!deviceId || type in LINKED_PAGES;
 export const namesDevice = ({ type }: QuickStartInfo) => !(type in LINKED_PAGES);
 
 /** Opens the page that a link or a notice names. */

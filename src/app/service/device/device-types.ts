@@ -63,8 +63,8 @@ export interface DeviceTypeRow {
   road?: Road;
   /** The panel that its card opens. Without one, the card opens the device's detail page. */
   card?: string;
-  /** The panel that a link opens, where it isn't the card's; null for a type that links don't name. */
-  link?: string | null;
+  /** The panel that a link opens, where it isn't the card's. */
+  link?: string;
   /** The name of its drawing in `components/icon/pictures.ts`. */
   picture: string;
   /** The model ids by which a device is known to be of this type. */
@@ -90,7 +90,7 @@ const freeSwitch = {
   named: 'auxSwitch_1gang',
   is: ['freeLocation'],
 } as const;
-const dimmer = { group: 'switch', card: 'light', link: null, planned: '' } as const;
+const dimmer = { group: 'switch', card: 'light', planned: '' } as const;
 const auxiliary = { group: 'auxiliary', card: 'auxiliary-switch' } as const;
 const sceneSwitch = { group: 'scene', card: 'remote-controller', is: ['noRollCall'] } as const;
 const socket = { group: 'socket', card: 'socket' } as const;
@@ -113,13 +113,13 @@ const panelGateway = { group: 'gateway', road: 'panel', planned: '', is: ['typeI
 /**
  * Every kind of device that the app knows, under the word that gateway, cloud and app share. They stand by
  * series, in the order in which the pickers offer them.
- * Links come from the phone's home-screen widgets, which offer fewer types than the home page has
- * cards for and know one panel for each family: that is where `link` differs from `card`.
+ * Links come from the phone's home-screen widgets, which know one panel for each family: that is where `link`
+ * differs from `card`.
  */
 // prettier-ignore
 const SERIES = {
   classic: {
-    Gateway_COO: { group: 'gateway', card: 'gateway-panel', link: null, picture: 'hub' },
+    Gateway_COO: { group: 'gateway', card: 'gateway-panel', picture: 'hub' },
     Switch_1gang: { ...wallSwitch, picture: 'switch-1', planned: 'ZEL001' },
     Switch_2gang: { ...wallSwitch, picture: 'switch-2', planned: 'ZEL002' },
     Switch_3gang: { ...wallSwitch, picture: 'switch-3', planned: 'ZEL003' },
@@ -175,7 +175,7 @@ const SERIES = {
     ThermostatMulti: { group: 'device', picture: 'thermostat-box', models: ['_TZE284_ksubawat_05', '_TZE284_ksubawat'] },
     Dimmer_Switch_1gang: { ...dimmer, picture: 'dimmer-1', models: ['_TZ321A_zxw8cpc9'] },
     Dimmer_Switch_2gang: { ...dimmer, picture: 'dimmer-2', models: ['_TZ321A_f3z0jukr'] },
-    MODBUS: { card: 'circuit-breaker', link: null, picture: 'breaker' },
+    MODBUS: { card: 'circuit-breaker', picture: 'breaker' },
   },
   /** Sensors, and the touch panel. */
   sensors: {
@@ -205,9 +205,9 @@ const SERIES = {
     Lock: lock,
     Lock_K241: lock,
     Lock_K591: tuyaLock,
-    Lock_K481: { ...lock, link: null },
+    Lock_K481: { ...lock },
     /** A lock by its road and its panel, but in no group. */
-    Lock_K251H_K251P: { ...anyLock, card: 'lock', link: null, is: ['tuya'] },
+    Lock_K251H_K251P: { ...anyLock, card: 'lock', is: ['tuya'] },
     Lock_K241N_K251H_K265H: { ...tuyaLock, models: ['0zsnwnu2lkttar8x'] },
     Lock_K241NP_K251P_K265P: { ...tuyaLock, models: ['churwskafvevmgxi'] },
     Lock_M137: { ...tuyaLock, models: ['khg7wgq6cfxpn3rx', 'nbkioyayigucqsjq'] },
@@ -226,15 +226,15 @@ const SERIES = {
     AuxiliarySwitch_3gang: { ...auxiliary, picture: 'switch-3' },
     light: { picture: 'bulb' },
     /** A light group. */
-    group: { card: 'light', link: null, picture: 'bulbs' },
+    group: { card: 'light', picture: 'bulbs' },
     /** No device of its own: the card of a dimmer's scene keys. */
-    Dimmer_Switch_Scene_1gang: { card: 'remote-controller', link: null, picture: 'keys-2' },
-    SceneSwitch: { card: 'remote-controller', link: null, picture: 'keys-4' },
-    SmartRCBO: { card: 'smart-rcbo', link: null, picture: 'breaker' },
+    Dimmer_Switch_Scene_1gang: { card: 'remote-controller', picture: 'keys-2' },
+    SceneSwitch: { card: 'remote-controller', picture: 'keys-4' },
+    SmartRCBO: { card: 'smart-rcbo', picture: 'breaker' },
     curtainMotor_battery: { ...motor, road: 'mesh' },
     SmokeDetector: { ...sensor, picture: 'smoke', models: ['HS8SA-EF1-3C'], is: ['detector'] },
     CombustibleGasDetector: { ...sensor, picture: 'gas', models: ['JT-HS8CG-EF1-3.0'], is: ['detector'] },
-    FallDetector: { ...sensor, link: null, picture: 'fall', is: ['thirdParty'] },
+    FallDetector: { ...sensor, picture: 'fall', is: ['thirdParty'] },
   },
 } as const satisfies Record<string, Record<string, DeviceTypeRow>>;
 
