@@ -152,6 +152,7 @@ export class HomeService {
   getRoomBgImage = (roomId: string) => this.backgrounds.getRoomBgImage(roomId);
   setRoomBgImage = (roomId: string, image: RoomImage) =>
     this.backgrounds.setRoomBgImage(roomId, image);
+  getRoomLook = (roomId: string) => this.backgrounds.looks()[roomId];
   deleteRoomBg = (roomId: string) => this.backgrounds.deleteRoomBg(roomId);
   syncRoomBg = () => this.backgrounds.syncRoomBg();
   getRoomBgCache = () => this.backgrounds.getRoomBgCache();

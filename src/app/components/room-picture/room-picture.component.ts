@@ -12,11 +12,11 @@ import {
 } from '@angular/core';
 import { FileService } from '../../service/file.service';
 import { HomeService } from '../../service/home.service';
+import type { RoomLook } from '../../service/home/room-looks';
 import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../../service/model/home';
 import { painted } from '../../utils/idle';
 import { isEqual } from '../../utils/is-equal';
 import { motion } from '../../utils/motion';
-import { type RoomLook, roomLooks } from './room-looks';
 
 interface Picture extends Partial<RoomLook> {
   /** Behind a photo that isn't there yet, or is gone, the room has the default picture. */
@@ -74,7 +74,7 @@ export class RoomPictureComponent {
   );
   private readonly look = computed(() => {
     const roomId = this.roomId();
-    return roomId ? roomLooks(this.home.getRooms().map(({ id }) => id)).get(roomId) : undefined;
+    return roomId ? this.home.getRoomLook(roomId) : undefined;
   });
   /** The first is known only when the page around it is. */
   private isPainted = false;

@@ -1,13 +1,16 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
+import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { DEFAULT_ROOM_IMAGE, type RoomImage } from '../model/home';
 import { StorageService } from '../storage.service';
 import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
+import { type RoomLooks, roomLooks } from './room-looks';
 
 type Pictures = Record<string, RoomImage>;
 
 const PICTURES = 'roomBgList';
+const LOOKS = 'roomLooks';
 const FILES = 'roomBgCacheList';
 
 /** The pictures behind the rooms. They belong to the phone and outlive a sign-out; photos are offered to their user only. */
@@ -17,12 +20,20 @@ export class RoomBackgrounds {
   private readonly home = inject(HomeStore);
   private readonly model = inject(HOME_MODEL);
 
+  /** How each room's default picture looks. */
+  readonly looks = computed<RoomLooks>(() =>
+    roomLooks(
+      this.model.rooms.map(({ id }) => id),
+      this.ofHome<RoomLooks>(LOOKS),
+    ),
+  );
+
   getRoomBgImage(roomId: string): RoomImage {
     return this.pictures()[roomId] ?? DEFAULT_ROOM_IMAGE;
   }
 
   setRoomBgImage(roomId: string, image: RoomImage): void {
-    this.write({ ...this.pictures(), [roomId]: image });
+    this.write(PICTURES, { ...this.pictures(), [roomId]: image });
     this.model.rooms = this.model.rooms.map((room) =>
       room.id === roomId ? { ...room, image } : room,
     );
@@ -32,8 +43,10 @@ export class RoomBackgrounds {
     this.keep((id) => id !== roomId);
   }
 
-  /** Forgets the pictures of rooms that are gone. */
+  /** Forgets the pictures of rooms that are gone, and keeps the looks of the others. */
   syncRoomBg(): void {
+    const looks = this.looks();
+    if (!isEqual(looks, this.ofHome(LOOKS))) this.write(LOOKS, looks);
     const rooms = new Set(this.model.rooms.map(({ id }) => id));
     this.keep((id) => rooms.has(id));
   }
@@ -57,27 +70,25 @@ export class RoomBackgrounds {
   private keep(wanted: (roomId: string) => boolean): void {
     const pictures = Object.entries(this.pictures());
     const left = pictures.filter(([roomId]) => wanted(roomId));
-    if (left.length < pictures.length) this.write(Object.fromEntries(left));
-  }
-
-  private all(): Record<string, Pictures> {
-    return (parseJson(this.storage.getLocalStorageItem(PICTURES)) || {}) as Record<
-      string,
-      Pictures
-    >;
+    if (left.length < pictures.length) this.write(PICTURES, Object.fromEntries(left));
   }
 
   private pictures(): Pictures {
-    return this.all()[this.home.getHomeId() ?? ''] ?? {};
+    return this.ofHome<Pictures>(PICTURES) ?? {};
   }
 
-  private write(pictures: Pictures): void {
+  private ofHome<Kept>(key: string): Kept | undefined {
+    return this.all<Kept>(key)[this.home.getHomeId() ?? ''];
+  }
+
+  private all<Kept>(key: string): Partial<Record<string, Kept>> {
+    return parseJson(this.storage.getLocalStorageItem(key)) || {};
+  }
+
+  private write(key: string, kept: Pictures | RoomLooks): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
-    this.storage.setLocalStorageItem(
-      PICTURES,
-      JSON.stringify({ ...this.all(), [homeId]: pictures }),
-    );
+    this.storage.setLocalStorageItem(key, JSON.stringify({ ...this.all(key), [homeId]: kept }));
   }
 
   private writeFiles(files: string[]): void {
