@@ -168,9 +168,7 @@ export class IntelligentService extends EditingState {
   /** Not those whose name the home has taken already. */
   getSceneTemplate(): EditingScene[] {
     const taken = this.cloud.scenes().map(({ name }) => name);
-    return sceneTemplates(this.texts.table('scene_template')).filter(
-      ({ name }) => !taken.includes(name),
-    );
+    return sceneTemplates(this.texts.table('scene_template'), taken);
   }
 
   getEngModeTemplate(): TemplateScene[] {

@@ -9,14 +9,22 @@ export interface LanguageRow {
   manual: string;
   /** What stands between two words. */
   gap: string;
+  /** The scenes that every home is offered: their names in `scene_template`, to know them in a family of two languages. */
+  offeredScenes: { back: string; leave: string };
   /** "He with his finger unlocked" */
   isVerbLast?: boolean;
 }
 
 /** The languages of the app. A new one is a row here, and its texts in `assets/i18n/`. */
 const ROWS = {
-  zh: { label: '中文', cloud: 'zh_cn', files: '', manual: 'cn.html', gap: '', isVerbLast: true },
-  en: { label: 'English', cloud: 'en', files: '_en', manual: 'en.html', gap: ' ' },
+  zh: {
+    ...{ label: '中文', cloud: 'zh_cn', files: '', manual: 'cn.html', gap: '', isVerbLast: true },
+    offeredScenes: { back: '回家', leave: '离家' },
+  },
+  en: {
+    ...{ label: 'English', cloud: 'en', files: '_en', manual: 'en.html', gap: ' ' },
+    offeredScenes: { back: 'Back', leave: 'Leave' },
+  },
 } as const satisfies Record<string, LanguageRow>;
 
 export type AppLanguage = keyof typeof ROWS;

@@ -1,4 +1,4 @@
-import { computed } from '@angular/core';
+import { computed, signal } from '@angular/core';
 import type { DeviceRecord } from '../model/device';
 import { DEFAULT_ROOM_IMAGE } from '../model/home';
 import {
@@ -27,6 +27,23 @@ describe('the home model', () => {
   const shown = () => model.view.devices.map(({ id, type }) => `${id} ${type}`);
 
   beforeEach(() => (model = new HomeModel(text)));
+
+  it('names what the user hasn’t named in the language of the moment', () => {
+    const spoken = signal('en');
+    const table = () => ({ Gateway_COO: spoken() === 'en' ? 'Gateway' : '智能网关' });
+    model = new HomeModel({
+      ...text,
+      table,
+      get language() {
+        return spoken();
+      },
+    });
+    addGateways(model, device('hub', 'Gateway_COO'));
+    const name = computed(() => model.view.device('hub')?.name);
+    expect(name()).toBe('Gateway');
+    spoken.set('zh');
+    expect(name()).toBe('智能网关');
+  });
 
   it('is followed by who reads it, and each reader hears only of what he has read', () => {
     const readers = {

@@ -35,22 +35,26 @@ export class HomeModel {
   /** The whole state of the home has been taken in, of whatever age; reports may have made it newer. */
   hasThings = false;
 
-  /** In the language in which the app started. */
-  private readonly defaultNames: Readonly<Record<string, string>>;
+  /** In which `derived` names the devices. */
+  private language?: string;
 
-  constructor(readonly text: Pick<TextService, 'get' | 'list' | 'table'>) {
-    this.defaultNames = text.table('default_type_name');
+  constructor(
+    readonly text: Pick<TextService, 'get' | 'list' | 'table'> & { readonly language?: string },
+  ) {
     makeLive(this, ['hasThings']);
   }
 
   /** What a device is called that the user hasn't named. */
   defaultName(type: string): string | undefined {
-    return this.defaultNames[nameKeyOf(type)];
+    return this.text.table('default_type_name')[nameKeyOf(type)];
   }
 
-  /** What screens show. It is built when somebody asks, once for each change of the home's make-up. */
+  /** What screens show. It is built when somebody asks, once for each change of the home's make-up or the language. */
   get view(): HomeView {
     this.makeUp.track();
+    const { language } = this.text;
+    if (language !== this.language) this.derived = undefined;
+    this.language = language;
     return (this.derived ??= untracked(() => new HomeView(this)));
   }
 
