@@ -267,6 +267,17 @@ describe('saving a widget', () => {
     expect(told).toEqual(['change']);
   });
 
+  it('adds to a card that has not come yet, and to what another phone has put there', async () => {
+    const page = pickers.device();
+    const [offer] = page.equipments();
+    page.add(offer);
+    expect(page.items()).toHaveLength(1);
+    page.onComplete();
+    await vi.advanceTimersByTimeAsync(0);
+    const [card] = written[0][at.sim.homeId].android_os.cards;
+    expect(card.items.map(({ id }) => id)).toEqual(['unseen', offer.item.id]);
+  });
+
   it('does not empty a card that could not be shown', async () => {
     pickers.device().onComplete();
     await vi.advanceTimersByTimeAsync(0);

@@ -4,7 +4,7 @@ import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../../service/home.service';
 import type { Result } from '../../../../service/model/result';
-import type { WidgetItem } from '../../../../service/model/widgets';
+import type { WidgetConfig, WidgetItem } from '../../../../service/model/widgets';
 import { UserService } from '../../../../service/user.service';
 import { cardsOf, widgetPlatform, withCard } from '../../../../service/user/widget-cards';
 import { WidgetRefreshService } from '../../../../service/widget-refresh.service';
@@ -15,6 +15,8 @@ import { CARD_KINDS, type Offer, isSameItem } from './widget-items';
 const PATIENCE_MS = 10_000;
 const RETURN_MS = 1500;
 
+type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
+
 /** Fills one card of the current home: what is on it, in its order, and what could be. */
 @Directive()
 export abstract class WidgetPicker extends VisitedPage {
@@ -24,8 +26,8 @@ export abstract class WidgetPicker extends VisitedPage {
   protected readonly home = inject(HomeService);
   protected readonly user = inject(UserService);
   private readonly homeId = this.home.getHomeId();
-  /** Until the first change the page follows what is stored, which may still be on its way. */
-  private readonly edited = signal<WidgetItem[] | undefined>(undefined);
+  /** They are made on what is stored, which may still be on its way, or have changed when they are saved. */
+  private readonly changes = signal<readonly ItemsChange[]>([]);
 
   readonly type = input('');
 
@@ -39,8 +41,10 @@ export abstract class WidgetPicker extends VisitedPage {
   private readonly kind = computed(() =>
     CARD_KINDS[widgetPlatform()].find(({ type }) => type === this.type()),
   );
-  readonly items = computed(() => this.edited() ?? this.storedItems());
-  readonly isFull = computed(() => this.items().length >= (this.kind()?.capacity ?? 0));
+  private readonly capacity = computed(() => this.kind()?.capacity ?? 0);
+  private readonly stored = computed(() => this.itemsIn(this.user.currentWidgetsData));
+  readonly items = computed(() => this.changed(this.stored()));
+  readonly isFull = computed(() => this.items().length >= this.capacity());
   readonly equipments = computed(() =>
     this.offers().filter(({ item }) => !this.items().some((each) => isSameItem(item, each))),
   );
@@ -48,19 +52,25 @@ export abstract class WidgetPicker extends VisitedPage {
   protected abstract readonly asItem: (stored: WidgetItem) => WidgetItem;
 
   add({ item }: Offer): void {
-    if (this.isFull() || this.items().some((each) => isSameItem(item, each))) return;
-    this.edited.set([...this.items(), item]);
+    const capacity = this.capacity();
+    this.change((items) => {
+      const isThere = items.some((each) => isSameItem(item, each));
+      return isThere || items.length >= capacity ? items : [...items, item];
+    });
   }
 
   remove(item: WidgetItem): void {
-    this.edited.set(this.items().filter((each) => !isSameItem(each, item)));
+    this.change((items) => items.filter((each) => !isSameItem(each, item)));
   }
 
   /** Swaps the item at that place with the next. */
   swap(place: number): void {
-    const items = [...this.items()];
-    items.splice(place, 0, ...items.splice(place + 1, 1));
-    this.edited.set(items);
+    const moved = this.items()[place];
+    this.change((items) => {
+      const now = items.findIndex((each) => isSameItem(each, moved));
+      const next = items.at(now + 1);
+      return now < 0 || !next ? items : items.toSpliced(now, 2, next, items[now]);
+    });
   }
 
   onComplete(): void {
@@ -74,7 +84,6 @@ export abstract class WidgetPicker extends VisitedPage {
       homeName: this.home.getHomeName(),
       sensor: this.home.getWidgetSensorDevice(),
     };
-    const edited = this.edited();
     toast.showWaitMessageToast('save');
     const waiting = new Subscription(() => toast.hideToast());
     visit.add(waiting);
@@ -85,11 +94,11 @@ export abstract class WidgetPicker extends VisitedPage {
       }),
     );
     this.user
-      .setWidgetData((stored) => {
-        // Who has changed nothing may have seen nothing: the card then stays as the cloud has it.
-        const items = edited ?? cardsOf(stored, homeId).find((card) => card.type === type)?.items;
-        return withCard({ type, items: items ?? [] }, home)(stored);
-      }, homeId)
+      .setWidgetData(
+        (stored) =>
+          withCard({ type, items: [...this.changed(this.itemsIn(stored))] }, home)(stored),
+        homeId,
+      )
       .subscribe((reply) => {
         waiting.unsubscribe();
         if (reply?.code === 200) this.onSaved(reply, visit);
@@ -108,9 +117,16 @@ export abstract class WidgetPicker extends VisitedPage {
     });
   }
 
-  private storedItems(): WidgetItem[] {
-    const cards = cardsOf(this.user.currentWidgetsData, this.homeId);
-    const items = cards.find(({ type }) => type === this.type())?.items ?? [];
-    return items.map(this.asItem);
+  private change(change: ItemsChange): void {
+    this.changes.update((changes) => [...changes, change]);
+  }
+
+  private changed(items: readonly WidgetItem[]): readonly WidgetItem[] {
+    return this.changes().reduce((now, change) => change(now), items);
+  }
+
+  private itemsIn(config: WidgetConfig | undefined): readonly WidgetItem[] {
+    const card = cardsOf(config, this.homeId).find(({ type }) => type === this.type());
+    return card?.items.map(this.asItem) ?? [];
   }
 }
