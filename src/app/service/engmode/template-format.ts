@@ -1,5 +1,6 @@
 import { parseJson } from '../../utils/parse-json';
 import { isRecord, text } from '../../utils/shape';
+import { without } from '../../utils/without';
 import { getDeviceType, isGateway } from '../device/type-lists';
 import type {
   StoredDevice,
@@ -17,12 +18,6 @@ const asWholeThermostat = ({ realType, iconDevice }: Omit<TemplateDevice, 'devic
   type: realType,
   icon: JSON.stringify(iconDevice),
 });
-
-const without = <T extends object, Key extends string>(record: T, ...keys: Key[]) =>
-  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as Key))) as Omit<
-    T,
-    Key
-  >;
 
 /** From what the cloud keeps to what the app works on. An id without a device is passed over. */
 export function reconfigTplData(stored: TemplateContent): WorkingContent {

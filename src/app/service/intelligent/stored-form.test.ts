@@ -127,7 +127,9 @@ describe('the entries of a manual scene', () => {
       lists: formatSceneLists([{ ...step('wall', on), ...change }], 'main'),
     });
     expect(isSceneChanged(form({ name: 'New' }), form({}))).toBe(false);
-    expect(isSceneChanged(form({ payload: { status: { 1: 0 } } }), form({}))).toBe(true);
+    for (const change of [{ payload: { status: { 1: 0 } } }, { delay: 5 }, { fade: 2 }]) {
+      expect(isSceneChanged(form(change), form({}))).toBe(true);
+    }
   });
 
   it('need another code for another state of a remote', () => {
@@ -202,6 +204,11 @@ describe('an automation', () => {
       'a switch',
       { ...step('wall', on), delay: 5 },
       { type: 'VeltaSwitch_1gang', classify: 'device', gateway: 'G', delay: 5, payload: on },
+    ],
+    [
+      'a field that the app doesn’t know',
+      { ...step('wall', on), fade: 2 } as SceneStep,
+      { payload: on, fade: 2 },
     ],
     ['a Bluetooth switch', step('mesh', on), { gateway: 'plug', lpn: 1, category: '7' }],
     ['a smart socket', step('plug', { status: 1 }), { gateway: 'plug' }],

@@ -1,6 +1,7 @@
 import { isEqual } from '../../utils/is-equal';
 import { type KeyOf, ownKey } from '../../utils/lay-over';
 import { isRecord } from '../../utils/shape';
+import { without } from '../../utils/without';
 import { recoverDeviceType } from '../device/show-type';
 import {
   SecurityDeviceID,
@@ -123,8 +124,11 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
   asStored({
     id: scene.id,
     name: scene.name,
-    trigger: scene.conditions.filter(isReal).map((condition) => storedTrigger(condition, texts)),
+    trigger: scene.conditions
+      .filter(isReal)
+      .map((condition) => ({ ...othersOf(condition), ...storedTrigger(condition, texts) })),
     action: scene.actions.filter(isReal).map((action) => ({
+      ...othersOf(action),
       type: action.type,
       delay: action.delay || undefined,
       ...actionFields(action, noticeOf(scene.name, texts)),
@@ -133,6 +137,15 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
     validTime: formatUTCValidTime(scene.validTime ?? ALWAYS),
     icon: scene.icon,
   });
+
+/** How a step's device is called and reached, and what only the editor knows. */
+const PASSING = ['name', 'gateway', 'lpn', 'category', 'isDelete', 'is_template', 'text'];
+const EDITED = ['filterDevices', 'infraredCode', 'timestamp'];
+/** What is written anew with every save. */
+const WRITTEN = ['type', 'id', 'classify', 'payload', 'delay', 'device'];
+
+/** What this app doesn't know of a stored step travels with it. */
+const othersOf = (step: SceneStep) => without(step, ...PASSING, ...EDITED, ...WRITTEN);
 
 /** What the family is told when the automation has run. */
 const noticeOf = (name: string, texts: Texts) => name + texts.get('scene.executed');
@@ -230,24 +243,17 @@ export const stepKey: KeyOf = (entry) => {
   return `${id ?? type} ${which()}`;
 };
 
-/** The names, icons and readings of the devices are no part of what a record does. */
+/** How devices are called, drawn and reached, and their readings, are no part of what a record does. */
 export const essence = (form: SaveForm) =>
   'lists' in form
-    ? {
-        ...form,
-        lists: form.lists.map(({ id, payload, classify, device }) => ({
-          id,
-          payload,
-          classify,
-          type: device?.type,
-          realType: device?.realType,
-        })),
-      }
-    : {
-        ...form,
-        trigger: form.trigger.map((trigger) => ({ ...trigger, device: trigger.device?.type })),
-        action: form.action.map((action) => ({ ...action, device: action.device?.type })),
-      };
+    ? { ...form, lists: form.lists.map(essenceOf) }
+    : { ...form, trigger: form.trigger.map(essenceOf), action: form.action.map(essenceOf) };
+
+const essenceOf = (step: SceneAction | SceneTrigger) => ({
+  ...without(step, ...PASSING),
+  device: step.device?.type,
+  realType: step.device?.realType,
+});
 
 /** Whether a saved record has changed since. */
 export const isSceneChanged = (form: SaveForm, last?: SaveForm): boolean =>
