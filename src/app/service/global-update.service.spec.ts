@@ -412,7 +412,7 @@ describe('the home-screen widgets', () => {
     const ids = left.map(({ items }) => items.map(({ id }) => (id === home ? 'home' : id)));
     expect(ids).toEqual(expected);
     const isSame = expected.flat().length === 4;
-    expect(save.mock.calls.map(([change]) => change(stored).android_os.cards)).toEqual(
+    expect(save.mock.calls.map(([change]) => change(stored)!.android_os.cards)).toEqual(
       isSame ? [] : [left],
     );
     expect(at.updates.widgetCompareAndUpdate([])).toEqual([]);

@@ -3,12 +3,14 @@ import { NEVER, type Observable, delay, mergeMap, of, throwError, timeout, timer
 import { TestHome } from '../../test-home';
 import { Visit } from '../utils/visit';
 import { HttpService } from './api/http.service';
+import { CmdApiService } from './cmd/cmd-api.service';
 import { CmdService } from './cmd/cmd.service';
 import { type AlertButton, CustomToastService } from './custom-toast.service';
 import { EventBusService } from './event/event-bus.service';
 import { getIRDevices } from './home/infrared';
 import { InfraredService } from './infrared.service';
 import { withKey, withoutKeys } from './infrared/learned-keys';
+import type { DeviceRecord } from './model/device';
 import { NavigatorService } from './navigator/navigator.service';
 
 let at: TestHome;
@@ -80,7 +82,7 @@ describe('new codes for a remote', () => {
     const reopen = vi.spyOn(TestBed.inject(NavigatorService), 'freshCurrtentPage');
     const { id, roomId } = remote('tv');
     infrared.addIRDevices(visit, { type: 'tv', rid: '9', irDeviceId: hubId }, id);
-    await pass();
+    await pass(5_000);
     expect(stored('tv')).toMatchObject({ rid: '9', name: 'Television', icon: 'tv' });
     expect(reopen).toHaveBeenCalledWith('', { isTestRC: false, deviceId: `9-${roomId}` });
   });
@@ -91,8 +93,93 @@ describe('new codes for a remote', () => {
     await pass();
     expect(stored('fan')).toBeDefined();
     agree!.handler!();
-    await pass();
+    await pass(5_000);
     expect([stored('fan'), stored('tv')?.rid]).toEqual([undefined, rid]);
+  });
+});
+
+describe('what sends for a remote', () => {
+  const codeSet = (zip: string) => ({
+    rid: zip,
+    zip,
+    rc_command: { off: { src: 'OFF' }, on: { src: 'ON' }, r_s0_26_u0_l0_p0: { src: 'COOL' } },
+  });
+  const state = { status: 1, workMode: 'r', fanMode: 's0', targetTemperature: '26.00' };
+  const actionOf = ({ action }: { action?: string }) => JSON.parse(action!)[0];
+  const timers = () => Object.values(at.sim.things[at.sim.mainGateway!].automation ?? {});
+  const own = () => timers().filter(({ action }) => action?.includes(hubId));
+  const codes = (...zips: string[]) => {
+    for (const zip of zips) {
+      vi.spyOn(TestBed.inject(HttpService), 'post').mockReturnValueOnce(of([codeSet(zip)]));
+    }
+  };
+  let cooling: DeviceRecord;
+
+  beforeEach(async () => {
+    at.connect();
+    at.cloud['editScene'] = (...args: unknown[]) =>
+      at.reply(() => at.sim.editScene(args[3] as string, { action: args[5] }));
+    cooling = remote('a_c');
+    codes('1', '2');
+    await infrared.getCodeList(cooling.id, cooling.rid);
+    const { id, rid, type, irDeviceId, gateway } = cooling;
+    const sent = { code: '01COOL' };
+    at.sim.addScene({
+      sceneName: 'Film',
+      action: [
+        { type: 'IRControl', id: hubId, payload: { ...sent, device: { payload: state } } },
+      ].map((action) => ({ ...action, device: { type, rid, irDeviceId, gateway } })),
+    });
+    const action = { type: 'device', id: hubId, payload: sent, delay: 0 };
+    const device = { id, rid, irDeviceId, type: 'IRControl', payload: state };
+    const trigger = [{ type: 'timer', deviceTimer: 1, payload: { time: '08:00' } }];
+    const api = TestBed.inject(CmdApiService);
+    api.addAutomation('Device Timer 7', trigger, [{ ...action, device }], {}, 'or', '');
+    await pass();
+  });
+
+  it('follows to its new codes, with its place among the favourites', async () => {
+    const favourites = (deviceId: string) => ({
+      info: { [at.sim.homeId]: { commonDevice: [{ deviceId, switchIndex: 0 }] } },
+    });
+    at.cloud['getRawDataService'] = () => at.reply(() => favourites(cooling.id));
+    const save = (at.cloud['setRawDataService'] = vi.fn(() => at.reply(() => undefined)));
+    await infrared.getCodeList(cooling.id, '2');
+    infrared.addIRDevices(visit, { type: 'a_c', rid: '2', irDeviceId: hubId }, cooling.id);
+    await pass(10_000);
+    const { id } = remote('a_c');
+    expect(id).toMatch(/^2-/);
+    expect(own().map(actionOf)).toMatchObject([{ payload: { code: '02COOL' }, device: { id } }]);
+    expect(actionOf(at.sim.scenes.at(-1)!)).toMatchObject({
+      payload: { code: '02COOL', device: { payload: state } },
+      device: { rid: '2' },
+    });
+    expect(save).toHaveBeenCalledWith(favourites(id));
+  });
+
+  it('keeps the remote as it is when its timers can’t follow', async () => {
+    await infrared.getCodeList(cooling.id, '2');
+    TestBed.inject(CmdService).send = () => false;
+    infrared.addIRDevices(visit, { type: 'a_c', rid: '2', irDeviceId: hubId }, cooling.id);
+    await pass(30_000);
+    expect([stored('a_c')?.rid, notice]).toEqual([cooling.rid, expect.stringContaining('gateway')]);
+    const fault = infrared.deleteRemote(cooling);
+    await pass(30_000);
+    expect([await fault, !!stored('a_c')]).toEqual([2014, true]);
+  });
+
+  it('gets a key that was learned anew', async () => {
+    infrared.keys.repairKey(visit, cooling, 'r_s0_26_u0_l0_p0');
+    await pass(10_000);
+    const [{ id: selfcode }] = stored('a_c')!.command!;
+    const users = [...own(), at.sim.scenes.at(-1)!].map((user) => actionOf(user).payload);
+    expect(users).toEqual([{ selfcode }, { selfcode, device: { payload: state } }]);
+  });
+
+  it('ends with it, where only its own pages show it', async () => {
+    const gone = infrared.deleteRemote(cooling);
+    await pass(10_000);
+    expect([await gone, own(), stored('a_c')]).toEqual([undefined, [], undefined]);
   });
 });
 

@@ -1,17 +1,20 @@
 import { Injectable, inject } from '@angular/core';
 import type { Visit } from '../utils/visit';
-import { CustomToastService } from './custom-toast.service';
+import { CustomToastService, type TextCode } from './custom-toast.service';
 import { HomeService } from './home.service';
 import { getIRDevices, hasRoomFor, remoteId, withRemote } from './home/infrared';
 import { type Asker, CodeLibrary } from './infrared/code-library';
 import { HubKeys } from './infrared/hub-keys';
 import { type IrCodeSet, getPayload, stateKeys } from './infrared/key-payload';
-import { KeyUsers } from './infrared/key-users';
 import { RemoteStore } from './infrared/remote-store';
+import { RemoteUsers } from './infrared/remote-users';
+import { SentStates } from './infrared/sent-states';
+import { DeviceTimers } from './intelligent/device-timers';
 import { lacksInfraredCode } from './intelligent/stored-form';
 import type { DeviceRecord } from './model/device';
 import type { SceneStep } from './model/scene';
 import { NavigatorService } from './navigator/navigator.service';
+import { References } from './references';
 
 /** What is known of a remote before it is added. */
 export type NewRemote = Pick<DeviceRecord, 'type' | 'name' | 'command'> &
@@ -23,10 +26,13 @@ export class InfraredService {
   readonly library = inject(CodeLibrary);
   readonly keys = inject(HubKeys);
   readonly remotes = inject(RemoteStore);
-  readonly users = inject(KeyUsers);
+  readonly users = inject(RemoteUsers);
 
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
+  private readonly references = inject(References);
+  private readonly sentStates = inject(SentStates);
+  private readonly timers = inject(DeviceTimers);
   private readonly toast = inject(CustomToastService);
 
   getCodeList(id?: string, rid?: string, asker?: Asker): Promise<IrCodeSet[] | undefined> {
@@ -88,13 +94,33 @@ export class InfraredService {
   }
 
   private async replace(visit: Visit, deviceId: string, remote: DeviceRecord): Promise<void> {
+    const before = this.home.getDeviceById(deviceId);
+    const wait = this.toast.waitDuring(visit);
+    // No page shows those that know the former id, so nothing is stored before they have followed.
+    const fault = before && (await this.users.moveTimers(before, remote));
+    wait.unsubscribe();
+    if (fault) return this.toast.showErrorToast(fault);
     const isStored = await this.remotes.save(visit, remote.irDeviceId ?? '', (hub) => {
       const old = getIRDevices(hub).find(({ id }) => id === deviceId);
       const named = { ...remote, name: old?.name, icon: old?.icon };
       return old && { icon: withRemote(hub, named, false, deviceId) };
     });
-    if (!isStored || visit.closed) return;
+    if (!isStored) return;
+    if (before) this.users.follow(before, remote);
+    this.references.deviceRenumbered(deviceId, remote.id);
+    this.sentStates.move(deviceId, remote.id);
+    if (visit.closed) return;
     this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
+  }
+
+  /** Its timers go first: without it, nobody could end them. Answers why it is still there. */
+  async deleteRemote(remote: DeviceRecord): Promise<TextCode | undefined> {
+    const change = (hub: DeviceRecord) => ({ icon: withRemote(hub, remote, true) });
+    const fault =
+      (await this.timers.deleteOf(remote)) ??
+      (await this.remotes.updateIRDevicesInRoom(remote.irDeviceId ?? '', change));
+    if (!fault) this.references.deviceGone(remote);
+    return fault;
   }
 
   private showSameIrdeviceWarning(handler: () => void): void {

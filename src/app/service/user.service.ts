@@ -22,6 +22,7 @@ import * as changes from './user/settings-changes';
 import { SettingsMirror } from './user/settings-mirror';
 import { SignOut, type SignOutOptions } from './user/sign-out';
 import { UserInfoService } from './user/user-info.service';
+import { withDeviceId } from './user/widget-cards';
 import { WidgetSettings } from './user/widget-settings';
 
 /** The signed-in account, for screens and services. Its topics lie in the folder beside this file. */
@@ -309,6 +310,17 @@ export class UserService {
   deleteDeviceCollection(deviceId: string): Observable<Result | null> {
     this.userInfo.deleteDeviceCollection(deviceId);
     return this.mirror.save(changes.forgetDevice(this.userInfo.getHomeId(), deviceId));
+  }
+
+  /** Its place among the favourites, in its room and on the widgets. Sent at once. */
+  renumberDevice(before: string, now: string): void {
+    const homeId = this.userInfo.getHomeId() ?? '';
+    const change = changes.renumberDevice(homeId, before, now);
+    this.userInfo.setUserSetting(change(this.getUserSetting()));
+    this.mirror.save(change).subscribe();
+    this.setWidgetData(withDeviceId(before, now), homeId).subscribe((reply) => {
+      if (reply?.code === 200) this.androidWidgetTrigger();
+    });
   }
 
   setHiddenRoom(roomId: string): Observable<Result | null> {

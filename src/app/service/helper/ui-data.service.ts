@@ -17,7 +17,7 @@ import type {
   MainGateway,
 } from '../model/device';
 import type { Floor, RoomRecord } from '../model/home';
-import type { EditingScene, LinkageRecord } from '../model/scene';
+import type { EditingScene, LinkageRecord, SceneStep } from '../model/scene';
 import { NavigatorService } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
 import { HomeSource, type Source, TemplateSource, TrialSource } from './ui-data/sources';
@@ -32,10 +32,13 @@ export interface BoundScene {
   type: 'scene';
 }
 
+/** An infrared hub takes part with its remotes. */
 const involves =
   (deviceId: string) =>
   ({ conditions, actions }: EditingScene): boolean =>
-    [...conditions, ...actions].some(({ id }) => id === deviceId);
+    [...conditions, ...actions].some(
+      ({ id, device }) => id === deviceId || device?.irDeviceId === deviceId,
+    );
 
 /**
  * The devices, rooms and scenes of the mode that the app is in: those of the home, or those of an
@@ -254,6 +257,14 @@ export class UIDataService {
   getDeviceScenes(deviceId: string): EditingScene[] {
     const automations = this.getAutomations().filter(({ enable }) => enable);
     return [...this.getScenes(), ...automations].filter(involves(deviceId));
+  }
+
+  /** Those that send a key which an infrared hub has learned. */
+  getKeyScenes(remoteId: string, keyId: string): EditingScene[] {
+    const sendsIt = ({ id, device }: SceneStep) => id === remoteId && device?.commandId === keyId;
+    return [...this.getScenes(), ...this.getAutomations()].filter(({ actions }) =>
+      actions.some(sendsIt),
+    );
   }
 
   /** All that would change if the device were gone: scenes, automations and linkages. */

@@ -7,15 +7,14 @@ import { ControlService, type Order } from '../cmd/control.service';
 import { CustomToastService } from '../custom-toast.service';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
+import { HomeService } from '../home.service';
 import type { DeviceRecord } from '../model/device';
 import type { ReplyEvent } from '../model/reply-event';
 import type { InfraredPayload } from '../model/scene';
 import { TextService } from '../text.service';
-import { CodeLibrary } from './code-library';
-import { ownPayload } from './key-payload';
-import { KeyUsers } from './key-users';
 import { withRepairedKey } from './learned-keys';
 import { RemoteStore } from './remote-store';
+import { RemoteUsers } from './remote-users';
 
 const HUB = 'IRControl';
 const LEARNING_SECONDS = 60;
@@ -38,11 +37,11 @@ export class HubKeys {
   private readonly api = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly controls = inject(ControlService);
-  private readonly library = inject(CodeLibrary);
+  private readonly home = inject(HomeService);
   private readonly store = inject(RemoteStore);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
-  private readonly users = inject(KeyUsers);
+  private readonly users = inject(RemoteUsers);
   private repair = new Visit();
   private readonly calledOff = new Map<string, number>();
 
@@ -126,9 +125,8 @@ export class HubKeys {
     key: string,
     id: string,
   ): Promise<void> {
-    const before = ownPayload(remote, this.library.knownCodeList(remote.rid)[0], key);
-    const isStored = await this.store.updateIRCommand(visit, remote, withRepairedKey(id, key));
-    if (isStored) this.users.follow(remote.irDeviceId ?? '', before, id);
+    if (!(await this.store.updateIRCommand(visit, remote, withRepairedKey(id, key)))) return;
+    this.users.follow(remote, this.home.getDeviceById(remote.id) ?? remote);
   }
 
   showLearningTimeout(): void {

@@ -30,17 +30,10 @@ export function getPayload(
   const selfcode = learnedCode(remote, key);
   if (selfcode) return { selfcode };
   const names = key === 'on' ? [substitute, key] : [key, substitute, 'on'];
-  return names.map((name) => ownPayload({}, codes, name)).find(Boolean);
+  return names.map((name) => libraryPayload(codes, name)).find(Boolean);
 }
 
-/** The same for this very key: nothing when another one would have to stand in. */
-export function ownPayload(
-  remote: Remote,
-  codes: IrCodeSet | undefined,
-  key: string,
-): InfraredPayload | undefined {
-  const selfcode = learnedCode(remote, key);
-  if (selfcode) return { selfcode };
+function libraryPayload(codes: IrCodeSet | undefined, key: string): InfraredPayload | undefined {
   const src = codes?.rc_command[key]?.src;
   return src ? { code: `0${codes.zip}${src}` } : undefined;
 }

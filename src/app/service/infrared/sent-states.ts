@@ -30,6 +30,12 @@ export class SentStates {
     this.storage.setLocalStorageItem(SENT_STATES, all);
   }
 
+  /** The remote has another id now. */
+  move(before: string, now: string): void {
+    const sent = this.of(before);
+    if (sent) this.keep(now, sent);
+  }
+
   private all(): Record<string, unknown> {
     const all = parseJson(this.storage.getLocalStorageItem(SENT_STATES));
     return isRecord(all) ? all : {};

@@ -38,5 +38,5 @@ export interface WidgetConfig {
 /** The widgets of all homes, by home id. */
 export type WidgetConfigs = Record<string, WidgetConfig>;
 
-/** Makes a home's changed record of the one that the cloud has, if it has any. */
-export type WidgetChange = (stored?: WidgetConfig) => WidgetConfig;
+/** Makes a home's changed record of the one that the cloud has, if it has any. The very same one isn't written. */
+export type WidgetChange = (stored?: WidgetConfig) => WidgetConfig | undefined;

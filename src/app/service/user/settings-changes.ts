@@ -92,6 +92,28 @@ export const removeFavourite = (
 export const forgetDevice = (homeId: string | null, ...deviceIds: string[]): SettingsChange =>
   keepFavourites(homeId, ({ deviceId }) => !deviceIds.includes(deviceId));
 
+/** The device keeps its places under another id. */
+export const renumberDevice = (
+  homeId: string | null,
+  before: string,
+  now: string,
+): SettingsChange => {
+  const follow = (id: string) => (id === before ? now : id);
+  return inHome(homeId, (home) => {
+    const { commonDevice, deviceOrder } = home;
+    const favourites = listOf(commonDevice).map((it) => ({ ...it, deviceId: follow(it.deviceId) }));
+    const orders = Object.entries(deviceOrder ?? {}).map(([id, ids]) => [
+      id,
+      listOf(ids).map(follow),
+    ]);
+    return {
+      ...home,
+      ...(commonDevice && { commonDevice: favourites }),
+      ...(deviceOrder && { deviceOrder: Object.fromEntries(orders) }),
+    };
+  });
+};
+
 export const hideRoom = (homeId: string | null, roomId: string): SettingsChange =>
   roomId
     ? inHome(homeId, (home) => ({

@@ -24,3 +24,21 @@ export const withCard =
       [widgetPlatform()]: { cards },
     };
   };
+
+/** On both platforms, the keys of a device that has another id now. */
+export const withDeviceId =
+  (before: string, now: string): WidgetChange =>
+  (stored) => {
+    const follow = ({ cards }: WidgetConfig['ios']) => ({
+      cards: cards.map((card) => ({
+        ...card,
+        items: card.items.map((item) => (item.id === before ? { ...item, id: now } : item)),
+      })),
+    });
+    const isKey = (config: WidgetConfig) =>
+      [...config.ios.cards, ...config.android_os.cards].some(({ items }) =>
+        items.some(({ id }) => id === before),
+      );
+    if (!stored || !isKey(stored)) return stored;
+    return { ...stored, ios: follow(stored.ios), android_os: follow(stored.android_os) };
+  };

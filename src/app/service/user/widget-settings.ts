@@ -42,7 +42,9 @@ export class WidgetSettings {
     // Any older map would undo what was saved since, for other homes or by other phones.
     const stored = await this.readFresh();
     if (!stored) return null;
-    const configs = { ...stored, [homeId]: change(stored[homeId]) };
+    const changed = change(stored[homeId]);
+    if (!changed || changed === stored[homeId]) return { code: 200, body: undefined };
+    const configs = { ...stored, [homeId]: changed };
     const reply = await firstValueFrom(this.api.setWidgetDataService(configs));
     // Only the answer may have been lost: the map then has the change already.
     const isLost = !reply && isEqual((await this.readFresh())?.[homeId], asJson(configs[homeId]));

@@ -6,8 +6,8 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
 import type { DeviceRecord } from '../../../service/model/device';
+import { References } from '../../../service/references';
 import { TextService } from '../../../service/text.service';
-import { UserService } from '../../../service/user.service';
 import { parseJson } from '../../../utils/parse-json';
 import { list, record, text } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
@@ -25,11 +25,11 @@ export class EquipChildrenComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
-  private readonly user = inject(UserService);
 
   readonly sub_devices = input('');
 
@@ -72,8 +72,7 @@ export class EquipChildrenComponent extends VisitedPage {
 
   private onGone(homeId: string, id: string): void {
     if (homeId !== this.home.getHomeId()) return;
-    this.home.delDevice(id);
-    this.user.deleteDeviceCollection(id);
+    this.references.deviceGone({ id });
     this.home.updateRoomsFromCloud(homeId);
   }
 }

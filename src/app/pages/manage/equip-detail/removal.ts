@@ -21,16 +21,15 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
-import { withRemote } from '../../../service/home/infrared';
+import { InfraredService } from '../../../service/infrared.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { References } from '../../../service/references';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
-import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
-import { Descriptions } from './descriptions';
 import { showType } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { delHeaderText } from '../../share/delete-question';
@@ -63,13 +62,14 @@ export class Removal {
   private readonly api = inject(CmdApiService);
   private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
-  private readonly descriptions = inject(Descriptions);
   private readonly engmode = inject(EngmodeService);
   private readonly firmware = inject(Firmware);
   private readonly home = inject(HomeService);
+  private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
   private readonly rooms = inject(GatewayRooms);
   private readonly security = inject(SecurityService);
@@ -78,7 +78,6 @@ export class Removal {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
-  private readonly user = inject(UserService);
 
   /** Where the panel was opened that has led here. */
   from = '';
@@ -210,7 +209,7 @@ export class Removal {
     } else if (isWifiDevice(type)) {
       void this.removeFromCloud(this.cloud.deleteLock(homeId, id));
     } else if (isInfraredRemote(type)) {
-      if (this.shown.isNormalMode()) this.removeRemote();
+      if (this.shown.isNormalMode()) void this.removeRemote();
     } else if (isSpsDevice(type)) {
       void this.removeFromCloud(
         this.cloud.deleteDeviceInSps(homeId, id, this.shown.roomId() ?? ''),
@@ -239,20 +238,11 @@ export class Removal {
       .catch((error: unknown) => this.log.warn('Removal updateHomeDetail', error));
   }
 
-  private removeRemote(): void {
-    const remote = this.shown.device();
-    this.shown.keepShown(true);
-    this.descriptions.saveHub(
-      remote.irDeviceId ?? '',
-      (hub) => ({ icon: withRemote(hub, remote, true) }),
-      {
-        done: () => {
-          this.user.deleteDeviceCollection(remote.id);
-          this.deviceDelSuccess('delete_device');
-        },
-        failed: () => this.shown.keepShown(false),
-      },
-    );
+  private async removeRemote(): Promise<void> {
+    const end = this.begin();
+    const failure = await this.infrared.deleteRemote(this.shown.device());
+    if (failure) this.fail(end, failure);
+    else end(() => this.deviceDelSuccess('delete_device'));
   }
 
   private async removeFromCloud(
@@ -301,8 +291,7 @@ export class Removal {
     // No page would be left to cancel it on, and no other device could be upgraded.
     this.firmware.bluetooth.cancelOTA();
     // The reload may fail, too.
-    this.home.delDevice(id);
-    this.user.deleteDeviceCollection(id);
+    this.references.deviceGone({ id });
     this.updates.getThingShadowByHttp();
     const done = () => end(() => this.deviceDelSuccess(success));
     this.home.updateRoomsFromCloud(homeId, done, done);

@@ -14,8 +14,8 @@ import { CloudRemoval } from '../../../service/home/cloud-removal';
 import { LogService } from '../../../service/log.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { References } from '../../../service/references';
 import { TextService } from '../../../service/text.service';
-import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { toldByPlatform } from './lock-state';
 
@@ -35,11 +35,11 @@ export class PlatformLock {
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
-  private readonly user = inject(UserService);
   private questions = 0;
   private hasAlerted = false;
   private askAgain: () => void = nothing;
@@ -171,8 +171,7 @@ export class PlatformLock {
       this.toast.showErrorToast(code);
     });
     if (!isGone || homeId !== this.home.getHomeId()) return;
-    this.home.delDevice(id);
-    this.user.deleteDeviceCollection(id);
+    this.references.deviceGone({ id });
     this.updates.getThingShadowByHttp();
     this.home.updateRoomsFromCloud(homeId, done, done);
   }

@@ -7,7 +7,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { InfraredService } from '../../../service/infrared.service';
-import { irCodeSet, ownPayload } from '../../../service/infrared/key-payload';
+import { getPayload, irCodeSet } from '../../../service/infrared/key-payload';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
 import { InfraredLearnComponent } from '../../device/infrared/infrared-learn/infrared-learn.component';
@@ -198,7 +198,9 @@ describe('learning a key', () => {
         { ...step, id, payload: { selfcode: '99' } },
         { ...step, id: 'lamp' },
       ];
-      const action = [{ ...step, id, payload: { ...sent, device: {} } }, ...others];
+      const [{ type, rid }] = at.home.getDevicesOfType('tv');
+      const device = { type, rid, irDeviceId: id };
+      const action = [{ ...step, id, payload: { ...sent, device: {} }, device }, ...others];
       const { id: sceneId } = at.sim.addScene({ sceneName: 'Film', action });
       at.sim.addScene({ sceneName: 'Dinner', action: others });
       at.cloud['editScene'] = (...args: unknown[]) => (written.push(args), at.reply(() => null));
@@ -224,7 +226,7 @@ describe('learning a key', () => {
       TestBed.inject(InfraredService).library.knownCodeList = () => [codes];
       const { page } = await open(TelevisionComponent, 'tv', { isRepairKey: true });
       page.sendPowerKey();
-      const { now } = await learned(ownPayload({}, codes, 'power')!);
+      const { now } = await learned(getPayload({}, codes, 'power')!);
       expect(written.map((call) => call.slice(4, 6))).toEqual([['Film', now]]);
     });
   });

@@ -8,6 +8,7 @@ import { InfraredService } from '../../../../service/infrared.service';
 import { type IrKeyCommand, withoutKeys } from '../../../../service/infrared/learned-keys';
 import type { PageParams } from '../../../../service/navigator/navigator.service';
 import { TextService } from '../../../../service/text.service';
+import { usedInText } from '../../../manage/equip-detail/removal-texts';
 import { DevicePanel } from '../../../panel/panel-frame/device-panel';
 import { ShareModule } from '../../../share/share.module';
 import { UnsavedWork } from '../../../share/unsaved-work';
@@ -89,9 +90,12 @@ export class InfraredCustomizeComponent extends DevicePanel {
 
   private presentDeviceConfirm({ id, name }: IrKeyCommand): void {
     if (!this.canEdit()) return;
+    const question =
+      this.texts.get('infrared.sure_delete') + name + this.texts.get('infrared.button');
+    const users = this.uiData.getKeyScenes(this.deviceId(), id);
     this.toast.showAlertDialog(
       '',
-      this.texts.get('infrared.sure_delete') + name + this.texts.get('infrared.button'),
+      users.length ? `${question}\n${usedInText(users, this.texts)}` : question,
       { text: 'delete', handler: () => this.deleteCommands.update((ids) => [...ids, String(id)]) },
       { text: 'cancel', role: 'cancel' },
     );

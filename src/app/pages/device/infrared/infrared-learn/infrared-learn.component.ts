@@ -115,7 +115,7 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
     const selfcode = this.commandId();
     const hubId = this.irDeviceId();
     const isStored = await this.store(withKey(id, this.name(), selfcode));
-    if (isStored && selfcode) this.infrared.users.follow(hubId, { selfcode }, id);
+    if (isStored && selfcode) this.infrared.users.followKey(hubId, selfcode, id);
   }
 
   /** After a failure the name is back, for another try. */

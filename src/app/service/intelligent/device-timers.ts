@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { parseJson } from '../../utils/parse-json';
+import { Visit } from '../../utils/visit';
+import { CmdApiService } from '../cmd/cmd-api.service';
+import type { TextCode } from '../custom-toast.service';
+import type { GatewayAutomation } from '../model/scene';
+import { GatewayCalls } from '../writes/gateway-calls';
+import type { Records } from '../writes/records';
+import { Writes } from '../writes/writes';
+import { GatewayLists } from './gateway-lists';
+import { type Meant, actionsOf, isAbout } from './stored-actions';
+
+const NO_GATEWAY = 2014;
+
+/**
+ * The timers of devices, as the gateway keeps them. Only a device's own pages show its timers, so whatever
+ * takes the device away, or gives it another id, has to see to them.
+ */
+@Injectable({ providedIn: 'root' })
+export class DeviceTimers implements Records<GatewayAutomation> {
+  private readonly api = inject(CmdApiService);
+  private readonly calls = inject(GatewayCalls);
+  private readonly gateway = inject(GatewayLists);
+  private readonly writes = inject(Writes);
+
+  readonly kind = 'timer';
+  readonly list = () => this.gateway.timers;
+  readonly renew = () => this.calls.renew('automation');
+  readonly edit = (timer: GatewayAutomation) => {
+    const { id, name = '', icon = '', validTime } = timer;
+    const trigger = (parseJson(timer.trigger) || []) as object[];
+    const how = [parseJson(validTime) || {}, timer.logic === 'and' ? 'and' : 'or', icon] as const;
+    return this.calls.write(
+      () => this.api.editAutomation(Number(id), name, trigger, actionsOf(timer), ...how),
+      'automation/edit/rsp',
+    );
+  };
+  readonly delete = (id: string) =>
+    this.calls.write(() => this.api.deleteAutomation(Number(id)), 'automation/del/rsp');
+
+  /** Those of a device; with a hub, also those of its remotes. */
+  of(device: Meant): GatewayAutomation[] {
+    return this.list().filter((timer) => actionsOf(timer).some((it) => isAbout(it, device)));
+  }
+
+  /** Answers why one may be left. */
+  async deleteOf(device: Meant): Promise<TextCode | undefined> {
+    if (!(await this.renew())) return NO_GATEWAY;
+    let fault: TextCode | undefined;
+    const words = { notice: false, say: (code: TextCode) => (fault = code) } as const;
+    for (const { id } of this.of(device)) await this.writes.delete(new Visit(), this, id, words);
+    return fault;
+  }
+}

@@ -1,0 +1,34 @@
+import { parseJson } from '../../utils/parse-json';
+import { isRecord } from '../../utils/shape';
+import type { DeviceRecord } from '../model/device';
+import type { SceneAction, StepDevice } from '../model/scene';
+
+// What the cloud and the gateways keep, changed without a look at the rest.
+
+export type Meant = Partial<Pick<DeviceRecord, 'id' | 'rid' | 'irDeviceId'>>;
+
+/** A stored action names the hub. Of its remote it may hold no more than the number in the code library. */
+export function isAbout(action: SceneAction, { id, rid, irDeviceId }: Meant): boolean {
+  if (!irDeviceId) return action.id === id;
+  const named: StepDevice = action.device ?? {};
+  return (
+    action.id === irDeviceId && (named.id ? named.id === id : !!rid && String(named.rid) === rid)
+  );
+}
+
+export function actionsOf({ action }: { action?: string }): SceneAction[] {
+  const list = parseJson(action);
+  return Array.isArray(list) ? list.filter(isRecord).map((each) => each as never) : [];
+}
+
+/** The very same record when none of its actions changes. */
+export function withActions<Stored extends { action?: string }>(
+  stored: Stored,
+  change: (action: SceneAction) => SceneAction,
+): Stored {
+  const before = actionsOf(stored);
+  const after = before.map(change);
+  return after.every((action, place) => action === before[place])
+    ? stored
+    : { ...stored, action: JSON.stringify(after) };
+}
