@@ -12,10 +12,10 @@ export const withoutKeys =
   (keys: readonly IrKeyCommand[]): IrKeyCommand[] =>
     keys.filter((key) => !ids.some((id) => hasId(key, id)));
 
-/** It comes last, also when it was learned in the place of another. */
+/** It comes last, also when it was learned in the place of others. */
 export const withKey =
-  (id: string, name: string, replacedId?: string): KeysChange =>
-  (keys) => [...keys.filter((key) => !hasId(key, replacedId)), { id, name, replace_key: '' }];
+  (id: string, name: string, replaced: readonly string[] = []): KeysChange =>
+  (keys) => [...withoutKeys(replaced)(keys), { id, name, replace_key: '' }];
 
 export const withKeyName =
   (id: string, name: string): KeysChange =>

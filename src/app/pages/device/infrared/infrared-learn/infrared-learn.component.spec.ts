@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
 import { TestHome } from '../../../../../test-home';
 import { createPage } from '../../../../../test-page';
 import { CmdService } from '../../../../service/cmd/cmd.service';
@@ -29,11 +30,12 @@ describe('learning a key', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  function learn(name: string) {
+  function learn(name: string, commandId?: string) {
     const [remote] = at.home.getDevicesOfType('customize');
     const fixture = createPage(InfraredLearnComponent, {
       deviceId: remote.id,
       irDeviceId: at.idOf('Media remote'),
+      ...(commandId && { commandId }),
     });
     fixture.detectChanges();
     const page = fixture.componentInstance;
@@ -51,6 +53,31 @@ describe('learning a key', () => {
     expect(at.home.getDevicesOfType('customize')[0].command).toContainEqual(
       expect.objectContaining({ name: 'Stars' }),
     );
+  });
+
+  it.each([
+    ['new', undefined],
+    ['learned anew', 'Lens'],
+  ])('stores a %s one once when the answer to the first try was lost', async (_, known) => {
+    const { getRooms, setDeviceIconInRoom: write } = at.cloud;
+    at.cloud['setDeviceIconInRoom'] = (...args) => {
+      write(...args).subscribe();
+      at.cloud['getRooms'] = () => of(null);
+      return of(null);
+    };
+    const keys = () => at.home.getDevicesOfType('customize')[0].command ?? [];
+    const { length } = keys();
+    const page = learn('Stars', keys().find(({ name }) => name === known)?.id);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(pop).not.toHaveBeenCalled();
+    Object.assign(at.cloud, { getRooms, setDeviceIconInRoom: write });
+    at.home.updateRoomsFromCloud(at.sim.homeId);
+    expect(keys().filter(({ name }) => name === 'Stars')).toHaveLength(1);
+    page.onSubmit();
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect(pop).toHaveBeenCalled();
+    expect(keys().filter(({ name }) => name === 'Stars')).toHaveLength(1);
+    expect(keys()).toHaveLength(known ? length : length + 1);
   });
 
   it('is not ended by the last word of the one that was called off before it', async () => {

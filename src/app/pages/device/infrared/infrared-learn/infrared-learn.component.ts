@@ -17,6 +17,7 @@ import {
   hasId,
   withKey,
   withKeyName,
+  withoutKeys,
 } from '../../../../service/infrared/learned-keys';
 import { Visit } from '../../../../utils/visit';
 import { DevicePage } from '../../../share/device-page';
@@ -45,6 +46,8 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
   readonly name = signal('');
   readonly isLearning = signal(false);
   private learning = new Visit();
+  /** The codes so far. When storing one had no clear end, the next takes its place. */
+  private learned: readonly string[] = [];
   /** Open until the hub has answered. */
   private waiting = Subscription.EMPTY;
 
@@ -81,12 +84,17 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
       this.toast.showModuleErrorToast('infrared', 'name_empty');
     } else if (this.isChangeName() && name === this.command()?.name) {
       this.onBack();
-    } else if (this.keys().some((key) => key.name === name && key !== this.command())) {
+    } else if (withoutKeys(this.ids())(this.keys()).some((key) => key.name === name)) {
       this.toast.showModuleErrorToast('infrared', 'key_name_repeat');
     } else {
       return true;
     }
     return false;
+  }
+
+  /** Of the one key that the page is about. */
+  private ids(): string[] {
+    return [this.commandId() ?? [], this.learned].flat();
   }
 
   private onStartLearning(): void {
@@ -114,7 +122,9 @@ export class InfraredLearnComponent extends DevicePage implements OnInit {
   private async learn(id: string): Promise<void> {
     const selfcode = this.commandId();
     const hubId = this.irDeviceId();
-    const isStored = await this.store(withKey(id, this.name(), selfcode));
+    const replaced = this.ids();
+    this.learned = [...this.learned, id];
+    const isStored = await this.store(withKey(id, this.name(), replaced));
     if (isStored && selfcode) this.infrared.users.followKey(hubId, selfcode, id);
   }
 
