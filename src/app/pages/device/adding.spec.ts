@@ -24,6 +24,7 @@ import { BindComponent } from './bind/bind.component';
 import { DeviceDetailComponent } from './detail/device-detail.component';
 import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
 import { ScanCodeComponent } from './scan-code/scan-code.component';
+import { SelectGatewayComponent } from './select-gateway/select-gateway.component';
 import { TypeComponent } from './type/type.component';
 
 const ID = '00124b00ffff0001';
@@ -186,6 +187,23 @@ describe('joining through the gateway', () => {
     page.modeBusAddress.set(address);
     page.addDevice();
     expect(told).toEqual(isSent ? [] : ['set_device_address']);
+  });
+
+  it.each([
+    ['a switch', 'Switch_2gang', true],
+    ['no breaker, whose bus is the main one’s', 'MODBUS', false],
+  ])('offers another gateway to %s', (_, type, offers) => {
+    open(BindComponent, { deviceName: 'New', type });
+    expect(document.body.textContent.includes('Select Gateway')).toBe(offers);
+  });
+
+  it('through the master of the touch panels doesn’t fall back to the hub', async () => {
+    const panel = at.home.getGateways().find(({ type }) => type === 'TouchPanelGateway')!;
+    vi.spyOn(at.home, 'getGateways').mockReturnValue([{ ...panel, isMaster: 1, alive: 1 }]);
+    open(SelectGatewayComponent, LABEL);
+    document.querySelectorAll<HTMLElement>('.choice')[1].click();
+    await pass(2);
+    expect(opened).toEqual([['/device/bind', { gateway: 0, subgatewayid: panel.id }]]);
   });
 
   it('does nothing after the page was left', async () => {

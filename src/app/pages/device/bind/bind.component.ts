@@ -79,6 +79,10 @@ export class BindComponent extends JoinPage {
   protected readonly ownHub = computed(() =>
     this.fastNetMode() ? this.home.getAddressee(this.deviceId()) : undefined,
   );
+  /** A breaker hangs on the main gateway's serial bus. */
+  protected readonly canChoose = computed(
+    () => this.home.isHomeGatewayMulti() && !this.ownHub() && this.type() !== 'MODBUS',
+  );
   protected readonly fullEquipments = computed(() => {
     const main = this.home.getGatewayInfo();
     const chosen = this.home.getGateways().find(({ id }) => id === this.subgatewayid());

@@ -66,7 +66,7 @@ export class SelectGatewayComponent extends JoinPage {
     this.isClick = true;
     this.visit
       .after(LINGER_MS, () => {
-        if (isMaster) this.onBindMaster();
+        if (this.isMain(id)) this.onBindMaster();
         else this.navigator.navigateBack('/device/bind', { gateway: 0, subgatewayid: id });
       })
       .add(() => (this.isClick = false));
@@ -74,7 +74,12 @@ export class SelectGatewayComponent extends JoinPage {
 
   /** Also one that leads because nobody made another the master. */
   private isMaster({ id, isMaster }: Readonly<DeviceRecord>): boolean {
-    return isMaster === 1 || id === serialOf(this.home.getGatewayInfo());
+    return isMaster === 1 || this.isMain(id);
+  }
+
+  /** Beside a hub, the master of the touch panels isn't. */
+  private isMain(id: string): boolean {
+    return id === serialOf(this.home.getGatewayInfo());
   }
 
   protected onBindChild(subgatewayid: string): void {
