@@ -342,6 +342,11 @@ journey('changes no neighbour’s gateway that answers in place of the home’s'
   expect((await app.cloud.control('GET', `homes/${app.guest.homeId}/hotspots`))[0].ssid).toBe(
     neighbour.ssid,
   );
+
+  // The next one needs no password.
+  await openPage(app, '/manage/gateway/network-type', { from: 'change_con_type', serialNo });
+  await tap(app, 'Wireless network', 'I have connected', 'Confirm');
+  await expect(heading(app, 'Bring the gateway into configuration mode')).toBeVisible();
 });
 
 journey('opens the home only when a hub is back on its new Wi-Fi', async ({ open }) => {

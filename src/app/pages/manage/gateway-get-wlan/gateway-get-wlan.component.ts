@@ -48,11 +48,10 @@ export class GatewayGetWlanComponent extends SetUpPage {
     if (!isPhone()) return this.fail('gateway.please_use_mobile');
     const read = this.whileShown(() => this.connectSSID());
     if (phoneKind() === 'ios') return read();
-    const skip = this.whileShown(() => this.toNextPage());
     this.permissions.checkLocationPermission(
       () =>
         needsOverlay(this.type())
-          ? this.permissions.checkBackgroundPopUpPermission(read, skip)
+          ? this.permissions.checkBackgroundPopUpPermission(read, read)
           : read(),
       this.whileShown(() => this.fail('errors.location_permission_off')),
     );

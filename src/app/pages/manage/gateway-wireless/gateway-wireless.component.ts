@@ -1,5 +1,7 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, type OnInit, inject, signal, viewChild } from '@angular/core';
+import { passwordOf } from '../../../service/adding/remembered-wifi';
 import { GatewayService } from '../../../service/gateway.service';
+import { StorageService } from '../../../service/storage.service';
 import { SetUpPage } from '../../device/set-up/set-up-page';
 import { ShareModule } from '../../share/share.module';
 import { gatewayType } from '../gateway/gateway-type';
@@ -12,16 +14,27 @@ import type { Wireless } from '../set-wireless/wireless';
   templateUrl: './gateway-wireless.component.html',
   imports: [ShareModule, SelectWirelessComponent],
 })
-export class GatewayWirelessComponent extends SetUpPage {
+export class GatewayWirelessComponent extends SetUpPage implements OnInit {
   private readonly onboarding = inject(GatewayService);
+  private readonly storage = inject(StorageService);
   private readonly form = viewChild.required(SelectWirelessComponent);
 
   /** What the form begins with. Who comes back after a failure finds what he has typed. */
   protected readonly given = signal({ ssid: this.onboarding.ssid, key: '', hasPassword: true });
+  /** The password with which an earlier device has joined that network. */
+  private remembered = '';
+
+  ngOnInit(): void {
+    const { ssid } = this.given();
+    void passwordOf(this.storage, ssid).then((key) => {
+      this.remembered = key;
+      if (key) this.given.set({ ssid, key, hasPassword: true });
+    });
+  }
 
   override onBack(): void {
     const { ssid, key } = this.form().network();
-    if (ssid === this.given().ssid && !key) return super.onBack();
+    if (ssid === this.given().ssid && (!key || key === this.remembered)) return super.onBack();
     this.toast.showAlertDialog(
       'common.sure_to_discard',
       '',

@@ -20,6 +20,8 @@ class Scene {
   readonly visit = new Visit();
   progress: Progress = {};
   isLinked = true;
+  /** The network whose password is offered again. */
+  remembered?: object;
   /** The gateway that leads the home. */
   main = 'GW1';
   /** The gateway that the cloud has alive. */
@@ -204,6 +206,10 @@ class Scene {
         showWaitToast: quiet,
         hideToast: quiet,
       },
+      storage: {
+        getItem: async () => null,
+        setItem: async (_: string, [network]: object[]) => void (this.remembered = network),
+      },
       texts: { get: String },
       log: { log: quiet },
     } as unknown as SetUpServices;
@@ -279,6 +285,7 @@ describe('a set-up over the hotspot', () => {
       '31 /welcome',
     ]);
     expect(scene.details['bind']).toEqual(['H', 'GW2', '4711', undefined]);
+    expect(scene.remembered).toEqual({ ssid: 'Maple Street', password: 'corvant1' });
     expect(Object.values(scene.progress)).toEqual(Array(5).fill('success'));
     expect(scene.record.isAdding).toBe(false);
   });
@@ -352,6 +359,7 @@ describe('a set-up over the hotspot', () => {
     scene.onboard();
     await pass(600);
     expect(scene.story.slice(-2)).toEqual(['1 gateway/exitAP', '122 show help']);
+    expect(scene.remembered).toBeUndefined();
   });
 
   it('ends at a refusal', async () => {

@@ -1,4 +1,5 @@
 import { type Observable, NEVER, type Subscription } from 'rxjs';
+import { remember } from '../../../../service/adding/remembered-wifi';
 import { untilHeard } from '../../../../service/api/bind-in-cloud';
 import type { TextCode } from '../../../../service/custom-toast.service';
 import { CmdGatewayEvent } from '../../../../service/event/cmd-events';
@@ -155,6 +156,7 @@ export class SetUpRun {
     const look = this.during((isFresh: boolean) => {
       if (!isFresh || home.getDeviceById(record.serialNo)?.alive !== 1) return again();
       within.unsubscribe();
+      this.rememberWifi();
       this.host.show('none');
       toast.showSuccessMessageToast('change');
       this.openHome();
@@ -172,8 +174,18 @@ export class SetUpRun {
     window.add(
       untilHeard(ask, pauseMs).subscribe((reply) => {
         window.unsubscribe();
+        if (reply.code === 200) this.rememberWifi();
         onAnswer(reply);
       }),
+    );
+  }
+
+  /** The gateway has joined with that password, so it is offered for the next device. */
+  private rememberWifi(): void {
+    const { log, record, storage } = this.app;
+    if (record.connectType === 'wired') return;
+    remember(storage, { ssid: record.ssid, password: record.key }).catch((error: unknown) =>
+      log.warn('SetUpRun rememberWifi', error),
     );
   }
 

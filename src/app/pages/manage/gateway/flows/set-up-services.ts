@@ -14,6 +14,7 @@ import { DiscoverHelperService } from '../../../../service/helper/discover-helpe
 import { HomeService } from '../../../../service/home.service';
 import { LogService } from '../../../../service/log.service';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
+import { StorageService } from '../../../../service/storage.service';
 import { TextService } from '../../../../service/text.service';
 import { WifiService } from '../../../../service/wifi.service';
 
@@ -29,6 +30,7 @@ export const injectSetUpServices = () => ({
   log: inject(LogService),
   navigator: inject(NavigatorService),
   record: inject(GatewayService),
+  storage: inject(StorageService),
   texts: inject(TextService),
   toast: inject(CustomToastService),
   transport: inject(CmdService),
