@@ -131,6 +131,9 @@ describe('the serial buses', () => {
     at.sim.change(id, { payload: { rs485_configs: [...(onGateway() as object[]), added] } });
     await pass();
     expect(shown()).toMatch(/were discarded.*Awning.*Blind/);
+    // Nothing is left to be saved.
+    await tap('Save');
+    expect(told).toEqual([]);
   });
 
   it('ask before changes are left behind', async () => {
