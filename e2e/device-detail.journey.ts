@@ -99,9 +99,20 @@ for (const landscape of [false, true]) {
 journey('deletes a lock, on its own platform too', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios' });
   await openDetails(app, 'Garden house', 'Bike shed');
-  await app.page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
-  await button(app, 'Delete “Smart Lock”').click();
-  await button(app, 'OK').click();
+  const remove = async () => {
+    await app.page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
+    await button(app, 'Delete “Smart Lock”').click();
+    await button(app, 'OK').click();
+  };
+  const operation = 'lockuninstall-service';
+  await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
+    operation,
+    code: 500,
+  });
+  await remove();
+  await app.hears('Server internal error');
+  // The platform knows it no more.
+  await remove();
 
   await expect(app.page.locator('app-equip-detail')).toHaveCount(0);
   await expect(button(app, 'Wine cellar')).toBeVisible();

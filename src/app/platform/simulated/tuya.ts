@@ -98,7 +98,10 @@ export class SimulatedTuya extends SimulatedTuyaLockSettings implements TuyaPlug
 
   async removeIPCLock(lock: Pick<TuyaLock, 'iotId'>): Promise<void> {
     reach(lock);
-    simulatedPhone().do('removeIPCLock', lock);
+    const phone = simulatedPhone();
+    phone.do('removeIPCLock', lock);
+    const { tuyaLocks } = phone.state;
+    phone.change({ tuyaLocks: { ...tuyaLocks, [lock.iotId]: { fault: 'unbound' } } });
   }
 
   async updateHomeDetail(home: { homeId: string | null }): Promise<void> {

@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { Observable, combineLatest, first } from 'rxjs';
-import { tuya } from '../../../platform/tuya';
+import { isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
@@ -230,7 +230,8 @@ export class Removal {
       await tuya.removeIPCLock({ iotId });
     } catch (error) {
       this.log.warn('Removal removeIPCLock', error);
-      return this.fail(end, 2013);
+      // An earlier try may have got so far.
+      if (!isUnbound(error)) return this.fail(end, 2013);
     }
     void this.removeFromCloud(this.cloud.deleteLock(homeId, id), end);
     tuya
