@@ -6,6 +6,7 @@ import { ConfirmCommandService } from '../../../service/cmd/confirm-command.serv
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeService } from '../../../service/home.service';
 import type { CurtainMotorMode, DevicePayload } from '../../../service/model/device';
+import { Visit } from '../../../utils/visit';
 import { ShownDevice } from './shown-device';
 
 /** The longest wait for a motor or a lock to confirm a switch of the page. */
@@ -150,9 +151,15 @@ export class CurtainSettings {
     });
   }
 
-  /** Also when the user leaves in the middle. */
+  /** Also when the user leaves in the middle. He hears of it when a switch can't be told, and counts on. */
   private stopCounting(): void {
-    for (const channel of this.counting) this.send({ [channel]: { CalibrateMode: '0' } });
+    for (const channel of this.counting) {
+      this.commands.deliver(
+        new Visit(),
+        () => this.send({ [channel]: { CalibrateMode: '0' } }),
+        (error) => error && this.toast.showErrorToast(error),
+      );
+    }
     this.counting.clear();
   }
 

@@ -584,6 +584,14 @@ describe('the detail page of a device', () => {
     expect(modes).toEqual(['1', '0']);
   });
 
+  it('tells who leaves without a road that a switch goes on counting', async () => {
+    await open('Garage gate');
+    await tap('Calibration Mode');
+    isConnected = false;
+    page.ionViewWillLeave();
+    expect(notice).toBe(UNREACHED);
+  });
+
   it('ends the calibration of the very channel at which it is left', async () => {
     const { id } = at.home.getDevicesOfType('Curtain_2gang')[0];
     await open('', { id });
