@@ -15,7 +15,7 @@ export interface ToastOptions {
   duration?: number;
   /** Lets touches through to the page. */
   toastNoEvent?: boolean;
-  /** Of all touches, a waiting notice lets only that on the title bar's icon through. */
+  /** A waiting notice holds the page, unless this lets its back icon and the phone's back button through. */
   canLeave?: boolean;
   /** A compact box without icon. */
   noType?: boolean;
@@ -49,10 +49,12 @@ export class CustomToastService {
   private readonly texts = inject(TextService);
   private readonly injector = inject(Injector);
   private lastAlert?: HTMLIonAlertElement;
+  /** What the alert says that is about to come. */
+  private coming = '';
 
   constructor() {
     // The next user is not to answer a question that was put to the last one.
-    inject(EventBusService).subscribe('signed_out', () => void this.lastAlert?.dismiss());
+    inject(EventBusService).subscribe('signed_out', () => this.hideAlert());
   }
 
   showToast(options: ToastOptions): void {
@@ -62,6 +64,11 @@ export class CustomToastService {
   /** Hides the notice, at once or after `delay` ms. */
   hideToast(delay = 0): void {
     void delay;
+  }
+
+  /** A waiting notice takes all touches, so that the page can't be left. */
+  isHolding(): boolean {
+    return false;
   }
 
   /** Hides what a page has left behind that led on; why it failed is still to be read. */
@@ -82,7 +89,7 @@ export class CustomToastService {
     this.showToast({ message, duration, type: 'fail' });
   }
 
-  /** Shows that something is under way, and takes all touches until `hideToast`. */
+  /** Shows that something is under way, and holds the page until `hideToast`. */
   showWaitToast(message = '', duration?: number, canLeave?: boolean): void {
     this.showToast({ message, duration, type: 'wait', ...(canLeave && { canLeave }) });
   }
@@ -97,10 +104,13 @@ export class CustomToastService {
     return notice;
   }
 
-  /** The answer, with a waiting notice until it comes, or until nobody wants it any more. */
-  waitFor<T>(answer: Observable<T>, message?: string): Observable<T> {
+  /**
+   * The answer, with a waiting notice until it comes, or until nobody wants it any more.
+   * @param canLeave not where something is saved: its end must be heard
+   */
+  waitFor<T>(answer: Observable<T>, message?: string, canLeave = true): Observable<T> {
     return defer(() => {
-      this.showWaitToast(message);
+      this.showWaitToast(message, undefined, canLeave);
       const notice = new Subscription(() => this.hideToast());
       const end = () => notice.unsubscribe();
       return answer.pipe(tap({ next: end, error: end }), finalize(end));
@@ -208,6 +218,11 @@ export class CustomToastService {
     });
   }
 
+  /** What a page has asked is of no use on the next one. */
+  hideAlert(): void {
+    void this.lastAlert?.dismiss();
+  }
+
   /** A command did not reach the gateway. */
   showGwOfflineMessage(): void {
     this.hideToast();
@@ -225,6 +240,10 @@ export class CustomToastService {
     buttons: AlertButton[];
     backdropDismiss?: boolean;
   }): Promise<void> {
+    // A second press, before the first has been answered with anything.
+    const words = `${alert.header} ${alert.message}`;
+    if (this.coming === words) return;
+    this.coming = words;
     try {
       const { AlertController } = await import('@ionic/angular/alert-controller');
       const buttons = alert.buttons.map(({ handler, ...button }) => ({
@@ -243,6 +262,8 @@ export class CustomToastService {
       await element.present();
     } catch (error) {
       this.log.error('CustomToastService present', error);
+    } finally {
+      this.coming = '';
     }
   }
 }

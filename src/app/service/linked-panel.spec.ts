@@ -38,6 +38,7 @@ beforeEach(() => {
         provide: NavigatorService,
         useValue: {
           isActive: () => false,
+          isChanging: () => false,
           leadsTo: (url: string) => url === next,
           navigateForward: open,
           navigateRoot: (url: string) => open((next = url)),

@@ -6,6 +6,7 @@ import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
 import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
 import { NavigatorService } from './navigator/navigator.service';
+import { WayOut } from './way-out';
 
 /** What a link opens that names no device, by its type. */
 const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
@@ -28,12 +29,17 @@ export class LinkedPanel {
   private readonly home = inject(HomeService);
   private readonly launch = inject(LaunchTarget);
   private readonly navigator = inject(NavigatorService);
+  private readonly wayOut = inject(WayOut);
 
   /**
    * Opens the waiting target in the running app. That of another home goes by way of the welcome page, and
    * so does any while an installer is at work, as panels then don't see the home's devices.
    */
   follow(): void {
+    this.wayOut.follow(() => this.openWaiting());
+  }
+
+  private openWaiting(): void {
     // Of two in the same instant, the first has opened the later one's.
     if (!this.launch.fromQuickStart) return;
     // The home is about to change: the welcome page takes the target with it.

@@ -5,6 +5,7 @@ import { exitApp, onBackButton } from '../platform/app-life';
 import { CustomToastService } from '../service/custom-toast.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
+import { WayOut } from '../service/way-out';
 
 /** A page that decides itself where back leads. */
 interface PageWithBack {
@@ -31,6 +32,7 @@ export class BackButton {
   private readonly platform = inject(Platform);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
+  private readonly wayOut = inject(WayOut);
   private lastExitPress = 0;
 
   /** The toolkit's open alerts and menus hear a press first, then this. */
@@ -43,9 +45,9 @@ export class BackButton {
   press(): void {
     const route = this.navigator.getCurrentUrl().split(';')[0];
     if (EXIT_ROUTES.includes(route)) {
-      this.pressToExit();
+      this.wayOut.leave(() => this.pressToExit());
     } else if (!PREVENT_ROUTES.includes(route)) {
-      innermostPage(this.outlets)?.onBack();
+      this.wayOut.back(() => innermostPage(this.outlets)?.onBack());
     }
   }
 

@@ -3,6 +3,7 @@ import { onPause, onResume } from '../platform/app-life';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
+import { leaveField } from '../utils/leave-field';
 
 /** What was shown before a longer absence may no longer be true. */
 const LONG_ABSENCE_MS = 10_000;
@@ -22,6 +23,8 @@ export class Background {
   }
 
   private pause(): void {
+    // The phone may end the app before the user comes back.
+    leaveField();
     this.pausedTime = Date.now();
     this.launch.formBackground = true;
     this.log.log('Background pause');

@@ -62,6 +62,7 @@ function setUp(kind: 'android' | 'ios') {
           navigateForward: open('forward'),
           getCurrentUrl: () => '/myHome',
           isActive: () => false,
+          isChanging: () => false,
           leadsTo: () => false,
           isShown: () => false,
         },

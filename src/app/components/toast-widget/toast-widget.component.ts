@@ -29,6 +29,10 @@ export class ToastWidgetComponent {
   protected readonly letsTouchesThrough = computed(
     () => this.fading() || !!this.notice()?.toastNoEvent,
   );
+  /** Nothing behind a waiting notice is to be reached. */
+  private readonly holds = computed(
+    () => !!this.notice() && this.type() === 'wait' && !this.letsTouchesThrough(),
+  );
   /** What a screen reader says; it must hear of a failure at once. */
   protected readonly heard = computed(() => {
     const { message = '', description = '' } = this.notice() ?? {};
@@ -40,6 +44,7 @@ export class ToastWidgetComponent {
     const service = inject(CustomToastService);
     service.showToast = (options) => this.showToast(options);
     service.hideToast = (delay) => this.hideToast(delay);
+    service.isHolding = () => this.holds() && !this.notice()?.canLeave;
     service.hideUnlessFailure = () => this.urgent() || this.hideToast();
     service.showCommonDeviceToast = (action) => this.showCommonDeviceToast(action);
     this.holdKeys();
@@ -90,10 +95,9 @@ export class ToastWidgetComponent {
     merge(...keys)
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        const waits = this.notice() && this.type() === 'wait' && !this.letsTouchesThrough();
         // An alarm lies over the notice.
         const isAbove = (event.target as Element).closest?.('dialog');
-        if (!waits || isAbove || (event.key !== 'Enter' && event.key !== ' ')) return;
+        if (!this.holds() || isAbove || (event.key !== 'Enter' && event.key !== ' ')) return;
         event.preventDefault();
         event.stopPropagation();
       });

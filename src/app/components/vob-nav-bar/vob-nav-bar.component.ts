@@ -11,6 +11,7 @@ import {
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { phoneKind } from '../../platform/phone';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { WayOut } from '../../service/way-out';
 import { OpenDialogs } from '../base-dialog/open-dialogs';
 import { IconComponent } from '../icon/icon.component';
 
@@ -50,6 +51,7 @@ export class VobNavBarComponent {
 
   private readonly data = inject(UIDataService);
   private readonly dialogs = inject(OpenDialogs);
+  private readonly wayOut = inject(WayOut);
   protected readonly isCentred = phoneKind() === 'ios';
   protected readonly meaning = computed(() => MEANINGS[this.icon()] ?? this.icon());
   protected readonly roomName = linkedSignal<string | null | undefined, string>({
@@ -60,7 +62,7 @@ export class VobNavBarComponent {
   /** The page before has its own icon in the same place. */
   protected onIcon(): void {
     this.dialogs.catchSecondTap();
-    this.iconClick.emit();
+    this.wayOut.back(() => this.iconClick.emit());
   }
 
   private roomLine(id: string): string {

@@ -29,7 +29,11 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
   protected readonly uiData = inject(UIDataService);
   protected readonly writes = inject(Writes);
   private readonly discover = inject(DiscoverHelperService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !this.isOver() && this.isChanged(),
+    save: () => this.onSave(),
+  });
 
   protected visit = new Visit();
   private isWriting = false;
@@ -48,11 +52,7 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
   }
 
   onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !this.isOver() && this.isChanged(),
-      save: () => this.onSave(),
-      go: () => this.navigator.pop(),
-    });
+    this.unsaved.leave(() => this.navigator.pop());
   }
 
   onDelete(): void {

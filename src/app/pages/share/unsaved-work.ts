@@ -1,28 +1,23 @@
-import { Injectable, inject } from '@angular/core';
-import { CustomToastService } from '../../service/custom-toast.service';
-import type { Visit } from '../../utils/visit';
-
-export interface Leaving {
-  isChanged: boolean;
-  save(): unknown;
-  go(): void;
-}
+import { DestroyRef, inject } from '@angular/core';
+import { WayOut, type Work } from '../../service/way-out';
 
 /**
- * The way out of every editor: what isn't saved is asked for. `onBack` of a page is then
- * `this.unsaved.leave(this.visit, { isChanged: …, save: () => this.onSave(), go: () => super.onBack() })`.
+ * What an editor's user has changed and not saved: every way out asks for it. `onBack` of the page is then
+ * `this.unsaved.leave(() => super.onBack())`.
  */
-@Injectable({ providedIn: 'root' })
 export class UnsavedWork {
-  private readonly toast = inject(CustomToastService);
+  private readonly wayOut = inject(WayOut);
 
-  leave(visit: Visit, { isChanged, save, go }: Leaving): void {
-    if (!isChanged) return go();
-    this.toast.showAlertDialog(
-      'alert.unsave_change',
-      '',
-      { text: 'alert.confirm', handler: () => void (visit.closed || save()) },
-      { text: 'alert.cancel', handler: () => void (visit.closed || go()) },
-    );
+  constructor(private readonly work: Work) {
+    inject(DestroyRef).onDestroy(this.wayOut.watch(work));
+  }
+
+  isChanged(): boolean {
+    return this.work.isChanged();
+  }
+
+  leave(go: () => void): void {
+    if (this.work.isChanged()) this.wayOut.ask(this.work, go);
+    else go();
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, filter, first, interval, map } from 'rxjs';
+import { Observable, Subscription, filter, first, interval, map } from 'rxjs';
 import { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { CmdMgrEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events';
@@ -41,6 +41,11 @@ export interface ConfirmedCommand<T> extends AwaitedCommand<T> {
   error?: TextCode | ((failure: Failure) => void);
   /** A text of "wait" for the waiting notice; false for a page that shows by itself that it waits. */
   notice?: TextCode | false;
+  /**
+   * The page can't be left before the end, unless this says what becomes of the wait then: it ends without a
+   * word, as a question does, or goes on, and `done` and `failed` run over the next page.
+   */
+  ifLeft?: 'end' | 'go on';
 }
 
 /** For commands whose effect must be seen: sends one, waits for what tells of it, and gives up in time. */
@@ -51,8 +56,8 @@ export class ConfirmCommandService {
   private waiting = new Visit();
 
   /**
-   * There is one wait at a time, as there is one notice: a newer command takes over. When that happens,
-   * or when the page is left, the wait ends without a word, and neither `done` nor `failed` runs.
+   * There is one wait at a time, as there is one notice: a newer command takes over. When that happens, or
+   * when a link leads away from the page, the wait ends without a word, and neither `done` nor `failed` runs.
    *
    *     this.commands.confirm(this.visit, {
    *       send: () => this.api.configDevicePayload(id, type, { sensitivity }),
@@ -62,17 +67,23 @@ export class ConfirmCommandService {
    */
   confirm<T>(
     visit: Visit,
-    { done, failed, error = 2009, notice, ...command }: ConfirmedCommand<T>,
+    { done, failed, error = 2009, notice, ifLeft, ...command }: ConfirmedCommand<T>,
   ): void {
     if (visit.closed) return;
     this.waiting.unsubscribe();
     const waiting = (this.waiting = new Visit());
-    visit.add(waiting);
     if (notice !== false) {
-      if (notice === undefined) this.toast.showWaitToast();
+      if (notice === undefined) this.toast.showWaitToast('', undefined, !!ifLeft);
       else this.toast.showWaitMessageToast(notice);
-      waiting.add(() => this.toast.hideToast());
     }
+    const shown = new Subscription(() => notice !== false && this.toast.hideToast());
+    waiting.add(shown);
+    const goOn = () => {
+      shown.unsubscribe();
+      // The next page's command takes over nothing.
+      if (this.waiting === waiting) this.waiting = new Visit();
+    };
+    visit.add(ifLeft === 'go on' ? goOn : waiting);
     this.wait(waiting, command, (outcome) => {
       waiting.unsubscribe();
       if (!outcome.failure) return done?.(outcome.answer);

@@ -138,6 +138,11 @@ export class NavigatorService {
     return !!last && pageOf(last.url) === pageOf(url) && isGiven(param, last);
   }
 
+  /** Another page is about to come. */
+  isChanging(): boolean {
+    return !!this.next;
+  }
+
   /** Pages open beside the home page. */
   hasPane(): boolean {
     return this.getCurrentUrl().startsWith(HOME) && hasTwoPanes();

@@ -168,7 +168,7 @@ export class LockGateComponent {
     this.request = request;
     this.lockName.set(this.home.getDeviceById(idOf(request))?.name ?? '');
     question.add(
-      this.toast.waitFor(this.readState()).subscribe((reply) => {
+      this.toast.waitFor(this.readState(), undefined, false).subscribe((reply) => {
         // Only the answer that there is no second password opens the page without one.
         const { exist, enable } = isFresh(reply) ? reply.body : {};
         if (exist === false || enable === false) this.openPage();

@@ -77,6 +77,8 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
       send: () => this.sendNames(),
       effect: merge(this.namedReports(), this.answer()),
       ms: WAIT_MS,
+      // Who gives up takes the device out of the home again.
+      ifLeft: 'end',
       done: () => void this.editRoom(() => this.succeed(addsMore)),
     });
   }
@@ -115,7 +117,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     const id = this.id();
     const target = this.names.roomId();
     if (this.uiData.isDeviceInRoom(id, target)) return done();
-    const waiting = this.toast.waitDuring(visit);
+    const waiting = this.toast.waitDuring(visit, undefined, true);
     const failure = await this.rooms.move(id, target, this.uiData.getDeviceRoomId(id));
     if (visit.closed) return;
     waiting.unsubscribe();

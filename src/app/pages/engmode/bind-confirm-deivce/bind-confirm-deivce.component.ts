@@ -76,11 +76,15 @@ export class BindConfirmDeivceComponent extends SlotPage {
   protected onConfirm(): void {
     const id = this.selected()?.device.id;
     if (!id || this.isBound()) return;
-    this.waitFor(firstValueFrom(setInCloud(() => from(this.bind(id)))), (reply) => {
-      if (reply?.code !== 200) return this.tellFailure(reply);
-      this.isBound.set(true);
-      this.onBound();
-    });
+    this.waitFor(
+      firstValueFrom(setInCloud(() => from(this.bind(id)))),
+      (reply) => {
+        if (reply?.code !== 200) return this.tellFailure(reply);
+        this.isBound.set(true);
+        this.onBound();
+      },
+      false,
+    );
   }
 
   private rollCall(device: DeviceRecord): RollCall {

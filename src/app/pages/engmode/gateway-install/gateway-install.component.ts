@@ -136,13 +136,18 @@ export class GatewayInstallComponent extends InstallPage {
       ({ id }) => id === engmode.installingGateway?.id,
     );
     if (!qrCode || !gateway || gateway.serialNo) return;
-    this.waitFor(bindGateway(engmode, { qrCode }), (reply) => {
-      if (reply?.code === 200) this.toast.showSuccessMessageToast('bind');
-      else if (reply?.code === HAS_DEVICES) this.toast.showErrorToast('gateway_has_device_already');
-      else if (reply) this.tellFailure(reply);
-      else this.toast.showErrorToast('bind_failed');
-      this.reload();
-    });
+    this.waitFor(
+      bindGateway(engmode, { qrCode }),
+      (reply) => {
+        if (reply?.code === 200) this.toast.showSuccessMessageToast('bind');
+        else if (reply?.code === HAS_DEVICES)
+          this.toast.showErrorToast('gateway_has_device_already');
+        else if (reply) this.tellFailure(reply);
+        else this.toast.showErrorToast('bind_failed');
+        this.reload();
+      },
+      false,
+    );
   }
 
   private load(then: () => void): void {

@@ -18,9 +18,9 @@ export abstract class InstallPage extends VisitedPage implements OnDestroy {
     this.visit.unsubscribe();
   }
 
-  /** Has a waiting notice up until the answer is there, whatever it is. */
-  protected waitFor<T>(answer: Promise<T>, then?: (answer: T) => void): void {
-    this.visit.add(this.toast.waitFor(from(answer)).subscribe(then));
+  /** Has a waiting notice up until the answer is there, whatever it is. Who saves something can't leave. */
+  protected waitFor<T>(answer: Promise<T>, then?: (answer: T) => void, canLeave = true): void {
+    this.visit.add(this.toast.waitFor(from(answer), undefined, canLeave).subscribe(then));
   }
 
   protected whenAnswered<T>(answer: Promise<T>, then: (answer: T) => void): void {

@@ -24,7 +24,11 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.isMoved,
+    save: () => this.onSave(),
+  });
   private visit = new Visit();
   private isMoved = false;
 
@@ -76,11 +80,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: this.isMoved,
-      save: () => this.onSave(),
-      go: () => this.navigator.navigateBack('/myHome'),
-    });
+    this.unsaved.leave(() => this.navigator.navigateBack('/myHome'));
   }
 
   /** Exchanges the scene with the one after it. */

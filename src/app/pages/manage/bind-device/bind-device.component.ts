@@ -36,7 +36,11 @@ import {
 export class BindDeviceComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly texts = inject(TextService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !!this.chosen(),
+    save: () => this.onSave(),
+  });
   private readonly writes = inject(Writes);
 
   /** The key, from 1. */
@@ -113,11 +117,7 @@ export class BindDeviceComponent extends SettingsPage {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !!this.chosen(),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   private find(id?: string): KeyTarget | undefined {

@@ -46,7 +46,11 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   private readonly movingIn = inject(MovingInService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !this.buttonDisable() && !!(this.name().trim() || this.homeLocation()),
+    save: () => this.onCreate(),
+  });
   private readonly userInfo = inject(UserInfoService);
   private readonly writes = inject(Writes);
   private visit = new Visit();
@@ -73,11 +77,7 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !this.buttonDisable() && !!(this.name().trim() || this.homeLocation()),
-      save: () => this.onCreate(),
-      go: () => this.leave(),
-    });
+    this.unsaved.leave(() => this.leave());
   }
 
   private leave(): void {

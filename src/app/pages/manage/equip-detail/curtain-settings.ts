@@ -121,6 +121,7 @@ export class CurtainSettings {
         .pipe(filter((report) => String(read(report.payload)) === value)),
       ms: CONTROL_TIMEOUT,
       error: 2014,
+      ifLeft: 'go on',
     });
   }
 

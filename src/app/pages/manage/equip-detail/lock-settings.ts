@@ -58,6 +58,7 @@ export class LockSettings {
         .pipe(filter((report) => Number(report.stay_mode) === stay_mode)),
       ms: CONTROL_TIMEOUT,
       error: 2014,
+      ifLeft: 'go on',
       done: showKnown,
       failed: showKnown,
     });

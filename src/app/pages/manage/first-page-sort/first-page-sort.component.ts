@@ -52,7 +52,11 @@ export class FirstPageSortComponent extends VisitedPage {
   private readonly offers = inject(ScreenOffers);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !!this.order() && !this.isSaved(),
+    save: () => this.onSave(),
+  });
   private readonly updates = inject(GlobalUpdateService);
   private readonly writes = inject(Writes);
 
@@ -97,11 +101,7 @@ export class FirstPageSortComponent extends VisitedPage {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !!this.order() && !this.isSaved(),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   protected move(from: number, to: number): void {

@@ -70,6 +70,7 @@ export class HibernationSettingComponent extends LockSettingsPage {
     if (!this.isOnPlatform()) return;
     this.hasFailed.set(false);
     this.askPlatform(tuya.getSleepSetting(this.lock), {
+      ifLeft: 'end',
       done: (setting) => this.onPlatform.set(ofPlatform(setting, phoneZone())),
       failed: (code) => {
         this.hasFailed.set(true);

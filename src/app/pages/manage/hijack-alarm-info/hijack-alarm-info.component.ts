@@ -35,7 +35,11 @@ type Field = ReturnType<typeof field>;
 export class HijackAlarmInfoComponent extends SettingsPage {
   private readonly cloud = inject(HttpApiService);
   private readonly common = inject(CommonService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.stage() === 'editing' && !isEqual(this.texts(), this.proposed),
+    save: () => this.onDone(),
+  });
   private readonly writes = inject(Writes);
   protected override readonly trackedAs = 'lockHijackAlarmInfo';
 
@@ -93,11 +97,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
   override onBack(): void {
     const { id, type } = this.device();
     if (this.stage() !== 'created') {
-      this.unsaved.leave(this.visit, {
-        isChanged: this.stage() === 'editing' && !isEqual(this.texts(), this.proposed),
-        save: () => this.onDone(),
-        go: () => super.onBack(),
-      });
+      this.unsaved.leave(() => super.onBack());
     } else if (!this.id()) this.navigator.navigateBack('/security/mobile-alarm');
     else this.navigator.navigateBack(CONTACT_LISTS[type] ?? '/manage/lock-hijack', { id });
   }

@@ -1,4 +1,4 @@
-import { Directive, computed, inject, input, numberAttribute, signal } from '@angular/core';
+import { Directive, computed, input, numberAttribute, signal } from '@angular/core';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { keysBoundTo } from './key-targets';
 import { KeyTargetsPage } from './key-targets-page';
@@ -6,7 +6,11 @@ import { KeyTargetsPage } from './key-targets-page';
 /** Chooses what one key is to drive besides what it has; where it drives only one thing, in its place. */
 @Directive()
 export abstract class BindTargetsPage extends KeyTargetsPage {
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.canSave(),
+    save: () => this.onSave(),
+  });
 
   readonly switchIndex = input(1, { transform: (text: unknown) => numberAttribute(text, 1) });
 
@@ -39,11 +43,7 @@ export abstract class BindTargetsPage extends KeyTargetsPage {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: this.canSave(),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   private hasRoomFor(id: string): boolean {

@@ -32,7 +32,12 @@ const isSame = (held: LightScene | null | undefined, { name, level, temp }: Ligh
 export class LightSceneSettingComponent extends SettingsPage {
   private readonly common = inject(CommonService);
   private readonly texts = inject(TextService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () =>
+      !!this.device().id && this.stage !== 'closing' && !isEqual(this.opened, this.draft()),
+    save: () => this.onSave(this.isStored ? 'edit' : 'save'),
+  });
 
   /** "save" for a new scene, "edit" for one that is there. */
   readonly type = input('save');
@@ -47,10 +52,10 @@ export class LightSceneSettingComponent extends SettingsPage {
   readonly nameError = signal(false);
   protected readonly isMenuOpen = signal(false);
 
-  /** Missing for a scene that the light didn't have. */
-  private originalScene?: Draft;
-  private proposed?: Draft;
-  private stage: 'editing' | 'awaiting' | 'failed' | 'closing' = 'editing';
+  /** The light has this scene already. */
+  private isStored = false;
+  private opened?: Draft;
+  private stage: 'editing' | 'failed' | 'closing' = 'editing';
   private lateAnswer = Subscription.EMPTY;
 
   onName(name: string): void {
@@ -75,15 +80,10 @@ export class LightSceneSettingComponent extends SettingsPage {
 
   /** Going back saves what was changed. A light that doesn't answer must not keep the user here. */
   override onBack(): void {
-    const isChanged = !!this.originalScene && !isEqual(this.originalScene, this.draft());
-    if (isChanged && this.device().id && this.stage === 'editing') return this.onSave('edit');
-    if (isChanged && this.stage === 'failed') return this.askToDiscard();
-    const isNew = !this.originalScene && !!this.device().id && this.stage !== 'closing';
-    this.unsaved.leave(this.visit, {
-      isChanged: isNew && !isEqual(this.proposed, this.draft()),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    const isEdited = this.isStored && this.unsaved.isChanged();
+    if (!isEdited) this.unsaved.leave(() => super.onBack());
+    else if (this.stage === 'failed') this.askToDiscard();
+    else this.onSave('edit');
   }
 
   protected override onEnter(): void {
@@ -96,8 +96,8 @@ export class LightSceneSettingComponent extends SettingsPage {
       temp: Math.max(1, Number(scene?.temp) || 1),
     };
     this.draft.set(draft);
-    this.originalScene = scene ? draft : undefined;
-    this.proposed = draft;
+    this.isStored = !!scene;
+    this.opened = draft;
     this.stage = 'editing';
   }
 
@@ -130,7 +130,6 @@ export class LightSceneSettingComponent extends SettingsPage {
       this.visit.after(CLOSING_MS, () => this.navigator.pop());
     };
     this.lateAnswer.unsubscribe();
-    this.stage = 'awaiting';
     this.commands.confirm(this.visit, {
       send: () => this.configure({ lightScene }),
       effect,

@@ -53,6 +53,7 @@ export class LockNetworkComponent extends LockSettingsPage {
     if (this.isOnPlatform()) {
       this.askPlatform(tuya.getNetworkStatus(this.lock), {
         ms: QUERY_MS,
+        ifLeft: 'end',
         done: ({ wifiSignal }) => this.ofPlatform.set({ rssi: wifiSignal ?? null }),
         // A build without the platform gets no answer either.
         failed: (code) =>
@@ -64,6 +65,7 @@ export class LockNetworkComponent extends LockSettingsPage {
         effect: this.reports(),
         ms: QUERY_MS,
         error: 'timeout',
+        ifLeft: 'end',
       });
     }
   }

@@ -2,15 +2,15 @@ import { Directive, computed, inject } from '@angular/core';
 import { from, tap } from 'rxjs';
 import { codeOf } from '../../../platform/phone';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import type { ConfirmedCommand } from '../../../service/cmd/confirm-command.service';
 import { isTuyaLock } from '../../../service/device/type-lists';
 import { lockPayload } from '../../../service/lock/lock-payload';
 import { SettingsPage } from '../settings-frame/settings-page';
 
-interface PlatformCall<T> {
+interface PlatformCall<T> extends Pick<ConfirmedCommand<T>, 'ms' | 'ifLeft'> {
   done(answer: T): void;
   /** Tells the user. The code is the platform's own, or "timeout". */
   failed(code: string): void;
-  ms?: number;
 }
 
 /** A page of one lock, which is reached through the cloud, or through the platform that it is built on. */
@@ -31,13 +31,12 @@ export abstract class LockSettingsPage extends SettingsPage {
   }
 
   /** Waits for the platform as for a device: under the notice, for a limited time, while the page is shown. */
-  protected askPlatform<T>(answer: Promise<T>, { done, failed, ms }: PlatformCall<T>): void {
+  protected askPlatform<T>(answer: Promise<T>, { failed, ...call }: PlatformCall<T>): void {
     let code = 'timeout';
     const keepCode = (failure: unknown) => (code = String(codeOf(failure) ?? 'network_error'));
     this.commands.confirm(this.visit, {
+      ...call,
       effect: from(answer).pipe(tap({ error: keepCode })),
-      ms,
-      done,
       error: () => failed(code),
     });
   }

@@ -59,7 +59,7 @@ export class MemberComponent extends VisitedPage {
   }
 
   protected load(): void {
-    this.toast.showWaitToast();
+    this.toast.showWaitToast('', undefined, true);
     this.getMemberList();
   }
 

@@ -40,7 +40,11 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
   private readonly injector = inject(Injector);
   private readonly permissions = inject(PermissionService);
   private readonly toast = inject(CustomToastService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.currentImage().key !== this.stored().key,
+    save: () => this.onSave(),
+  });
   private readonly tiles = viewChild.required<ElementRef<HTMLElement>>('tiles');
 
   readonly roomId = input('');
@@ -77,11 +81,7 @@ export class RoomBgComponent extends VisitedPage implements ViewDidEnter {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: this.currentImage().key !== this.stored().key,
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   /** The file stays, and so does a room that has it. */

@@ -36,7 +36,11 @@ export class Rs485DetailComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   protected readonly uiData = inject(UIDataService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.isChanged(),
+    save: () => this.onFinished(),
+  });
   private readonly visit = new Visit();
 
   /** The gateway's serial number. */
@@ -73,14 +77,7 @@ export class Rs485DetailComponent {
   private isSubmitted = false;
 
   onBack(): void {
-    const { name, icon, roomId, comPort, protocol, address } = this;
-    const given = { name, icon, roomId, comPort, protocol, address };
-    const fields = Object.keys(given) as (keyof typeof given)[];
-    this.unsaved.leave(this.visit, {
-      isChanged: !this.isSubmitted && fields.some((field) => this.form[field]() !== given[field]()),
-      save: () => this.onFinished(),
-      go: () => this.navigator.pop(),
-    });
+    this.unsaved.leave(() => this.navigator.pop());
   }
 
   /** Where a port lies in the drawing, which is 320 wide. */
@@ -110,6 +107,13 @@ export class Rs485DetailComponent {
 
   protected onFinished(): void {
     if (this.submit()) this.navigator.pop(this.editType() === 'edit' ? 1 : 2);
+  }
+
+  private isChanged(): boolean {
+    const { name, icon, roomId, comPort, protocol, address } = this;
+    const given = { name, icon, roomId, comPort, protocol, address };
+    const fields = Object.keys(given) as (keyof typeof given)[];
+    return !this.isSubmitted && fields.some((field) => this.form[field]() !== given[field]());
   }
 
   private submit(): boolean {

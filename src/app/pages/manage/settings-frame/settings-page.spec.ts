@@ -147,13 +147,13 @@ describe('a settings page', () => {
     expect([marked(), seen.at(-1)]).toEqual([2, 2009]);
   });
 
-  it('ends its wait when it is left, and shows the device’s value on return', () => {
+  it('tells also who has left that it came to nothing, and shows the device’s value on return', () => {
     const page = open();
     choose(0);
     page.ionViewWillLeave();
     vi.advanceTimersByTime(60_000);
     page.ionViewWillEnter();
-    expect([marked(), seen]).toEqual([2, ['waits', 'sent', 'hidden']]);
+    expect([marked(), seen]).toEqual([2, ['waits', 'sent', 'hidden', 2009]]);
   });
 
   it('goes back to what the cloud has last accepted', () => {

@@ -231,14 +231,17 @@ export abstract class SettingsPage<
       if (guarded && !this.discover.canDeviceEdit(this.device())) return;
       shown.set(value);
       const command = commandFor(value);
-      this.commands.confirm(this.visit, {
+      const { visit } = this;
+      this.commands.confirm(visit, {
         ...command,
         ms,
         error,
+        ifLeft: 'go on',
         done: (answer) => {
           command.done?.(answer);
-          if (success) this.toast.showSuccessMessageToast(success);
-          rules.done?.(value);
+          const isLeft = visit.closed;
+          if (success) this.toast.showSuccessMessageToast(success, undefined, isLeft);
+          if (!isLeft) rules.done?.(value);
         },
         // All of them: this command may have taken over the wait of another.
         failed: () => this.undo.forEach((undo) => undo()),

@@ -78,7 +78,8 @@ export class BleFreeSwitchComponent extends KeyPanel {
     const refresh = (this.refresh = new Visit());
     this.visit.add(refresh);
     refresh.add(() => this.toast.hideToast());
-    const show = (asked: number) => this.toast.showWaitToast(`${asked} / ${switches.length}`);
+    const show = (asked: number) =>
+      this.toast.showWaitToast(`${asked} / ${switches.length}`, undefined, true);
     let step = 0;
     show(step);
     refresh.every(STEP_MS, () => {

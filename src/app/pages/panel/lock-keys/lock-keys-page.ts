@@ -45,11 +45,16 @@ export abstract class LockKeysPage extends SettingsPage {
    * Does the work under the waiting notice, and tells why it has failed. Once the page is left, none is
    * begun, and the end of what runs goes unheard.
    */
-  protected ask<T>(work: () => Promise<T>, done?: (answer: T) => void, notice?: string): void {
+  protected ask<T>(
+    work: () => Promise<T>,
+    done?: (answer: T) => void,
+    notice?: string,
+    canLeave = false,
+  ): void {
     if (this.visit.closed || !this.device().id) return;
     this.visit.add(
       this.toast
-        .waitFor(from(work()))
+        .waitFor(from(work()), undefined, canLeave)
         .subscribe({ next: done, error: (failure) => this.tell(failure) }),
     );
     if (notice) this.toast.showWaitMessageToast(notice);
@@ -63,7 +68,7 @@ export abstract class LockKeysPage extends SettingsPage {
         if (!isEmpty || !(failure instanceof LockFailure)) throw failure;
         this.isUnread.set(true);
       });
-    this.ask(reading);
+    this.ask(reading, undefined, undefined, true);
   }
 
   /** What a fresh list shows has not failed: only its answer was lost. */

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, type ElementRef, linkedSignal, signal, viewChild } from '@angular/core';
 import { KeyTagComponent } from '../../../components/key-tag/key-tag.component';
 import { EVENT_ID } from '../../../service/analysis.service';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
@@ -15,7 +15,11 @@ import { ILLEGAL, UserNamePage } from '../lock-keys/user-name-page';
   imports: [ShareModule, SettingsFrameComponent, KeyTagComponent],
 })
 export class LockOtherUserComponent extends UserNamePage {
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !['', this.added].includes(this.name().trim()),
+    save: () => this.nextStep(),
+  });
   private readonly nameField = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly name = signal('');
   /** Until something else is typed. */
@@ -57,12 +61,7 @@ export class LockOtherUserComponent extends UserNamePage {
   }
 
   override onBack(): void {
-    const name = this.name().trim();
-    this.unsaved.leave(this.visit, {
-      isChanged: !!name && name !== this.added,
-      save: () => this.nextStep(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   private async addUser(name: string): Promise<boolean> {

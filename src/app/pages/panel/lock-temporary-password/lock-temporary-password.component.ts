@@ -63,6 +63,7 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
     this.commands.confirm(this.visit, {
       send: () => this.api.syncKey(this.device().id, this.lockCommand()),
       effect: timer(SYNC_MS),
+      ifLeft: 'end',
       done: () => this.load({ isTracked: false }),
       failed: () => this.updateEnable.set(true),
     });
@@ -100,7 +101,8 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
       this.hasAnswer.set(true);
       this.toast.showErrorToast(code);
     };
-    if (this.isOnPlatform()) this.askPlatform(this.passwordsOnPlatform(), { done, failed });
+    if (this.isOnPlatform())
+      this.askPlatform(this.passwordsOnPlatform(), { done, failed, ifLeft: 'end' });
     else
       this.visit.add(
         this.toast.waitFor(this.passwordsInCloud()).subscribe({ next: done, error: failed }),

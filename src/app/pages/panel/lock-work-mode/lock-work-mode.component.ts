@@ -106,6 +106,7 @@ export class LockWorkModeComponent extends DevicePage {
           if (Number(report[mode]) !== action) throw new Error('The lock has kept its mode');
         }),
       ),
+      ifLeft: 'go on',
       done: () => {
         this.asked.set({});
         this.toast.showSuccessMessageToast('change');

@@ -48,6 +48,7 @@ export class SPSComponent extends DevicePanel {
         .pipe(filter(({ payload }) => Number(payload?.['status']) === status)),
       ms: ANSWER_MS,
       error: 'control_failed',
+      ifLeft: 'go on',
     });
   }
 

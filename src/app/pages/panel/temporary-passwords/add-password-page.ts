@@ -43,7 +43,11 @@ export abstract class AddPasswordPage extends PasswordsPage {
   );
   /** It was made, and is about to be shown. */
   readonly isMade = signal(false);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.typed() !== this.used,
+    save: () => this.ensure(),
+  });
   private readonly writes = inject(Writes);
   /** The input of which a password was made. */
   private used = '';
@@ -51,11 +55,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
   private sent?: Code;
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: this.typed() !== this.used,
-      save: () => this.ensure(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   ensure(): void {

@@ -59,7 +59,11 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.state() === 'editing' && this.hasUnsaved(),
+    save: () => this.onSave(),
+  });
   private readonly writes = inject(Writes);
   private readonly deviceCheck = viewChild.required(SceneCheckComponent);
   protected readonly store = inject(SceneStore);
@@ -126,11 +130,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   onBack(): void {
     if (this.state() === 'saving') return;
-    this.unsaved.leave(this.visit, {
-      isChanged: this.state() === 'editing' && this.hasUnsaved(),
-      save: () => this.onSave(),
-      go: () => this.leave(),
-    });
+    this.unsaved.leave(() => this.leave());
   }
 
   // What is changed on this page itself. A stored record is saved at once.

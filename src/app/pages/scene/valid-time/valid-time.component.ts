@@ -21,7 +21,11 @@ const DAY = 24 * 60;
 export class ValidTimeComponent {
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !isEqual(this.chosen(), this.opened),
+    save: () => this.onConfirm(),
+  });
   private readonly turn = this.intelligent.turn;
   private readonly scene = this.intelligent.getCurrentScene();
   private readonly times = this.scene.validTime.wholeDay ? ALWAYS : this.scene.validTime;
@@ -49,11 +53,7 @@ export class ValidTimeComponent {
   });
 
   onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !isEqual(this.chosen(), this.opened),
-      save: () => this.onConfirm(),
-      go: () => this.navigator.pop(),
-    });
+    this.unsaved.leave(() => this.navigator.pop());
   }
 
   protected onConfirm(): void {

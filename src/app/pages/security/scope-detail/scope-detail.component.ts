@@ -30,7 +30,11 @@ const REFUSALS = [
 })
 export class ScopeDetailComponent extends SecurityScreen {
   private readonly bus = inject(EventBusService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.name() !== this.givenName() || this.ticks.isChanged(),
+    save: () => this.onSave(),
+  });
 
   /** None for a new range. */
   readonly id = input('');
@@ -68,11 +72,7 @@ export class ScopeDetailComponent extends SecurityScreen {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: this.name() !== this.givenName() || this.ticks.isChanged(),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   onCheck(sensors: readonly Equipment[]): void {

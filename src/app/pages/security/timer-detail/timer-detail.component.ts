@@ -23,7 +23,11 @@ const RETURN_MS = 2000;
 })
 export class TimerDetailComponent extends SecurityScreen {
   private readonly intelligent = inject(IntelligentService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !this.isDone() && !isEqual(this.timer(), this.begun),
+    save: () => this.onSave(),
+  });
   private readonly picker = viewChild.required(TimePickerComponent);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
@@ -59,11 +63,7 @@ export class TimerDetailComponent extends SecurityScreen {
   }
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !this.isDone() && !isEqual(this.timer(), this.begun),
-      save: () => this.onSave(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   protected onSelectTime(field: 'securityTime' | 'withdrawTime', title: string): void {

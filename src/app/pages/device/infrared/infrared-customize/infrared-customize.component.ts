@@ -24,7 +24,11 @@ export class InfraredCustomizeComponent extends DevicePanel {
   private readonly infrared = inject(InfraredService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !!this.deleteCommands().length,
+    save: () => this.save(),
+  });
   private readonly keySheet = viewChild.required(ChoiceSheetComponent);
 
   private readonly hub = computed(() => this.findDevice(this.device().irDeviceId ?? ''));
@@ -52,11 +56,7 @@ export class InfraredCustomizeComponent extends DevicePanel {
 
   override onBack(): void {
     if (this.isEditKey()) {
-      this.unsaved.leave(this.visit, {
-        isChanged: !!this.deleteCommands().length,
-        save: () => this.save(),
-        go: () => this.endEditing(),
-      });
+      this.unsaved.leave(() => this.endEditing());
     } else if (!['deviceDetail', 'replace', 'welcome'].includes(this.from() ?? '')) super.onBack();
     else this.navigator.navigateBack('/myHome');
   }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { setInCloud } from '../../../../service/api/set-in-cloud';
 import { ShareModule } from '../../../share/share.module';
 import { UnsavedWork } from '../../../share/unsaved-work';
@@ -12,15 +12,15 @@ import { AccountForm } from '../shared/account-form';
   imports: [ShareModule],
 })
 export class ChangeNicknameComponent extends AccountForm {
-  private readonly unsaved = inject(UnsavedWork);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !!this.nickName() && !this.buttonDisable(),
+    save: () => this.nextStep(),
+  });
   readonly nickName = signal('');
 
   override onBack(): void {
-    this.unsaved.leave(this.visit, {
-      isChanged: !!this.nickName() && !this.buttonDisable(),
-      save: () => this.nextStep(),
-      go: () => super.onBack(),
-    });
+    this.unsaved.leave(() => super.onBack());
   }
 
   nextStep(): void {

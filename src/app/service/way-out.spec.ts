@@ -1,0 +1,88 @@
+import { TestBed } from '@angular/core/testing';
+import { Visit } from '../utils/visit';
+import { CustomToastService } from './custom-toast.service';
+import { NavigatorService } from './navigator/navigator.service';
+import { WayOut } from './way-out';
+
+describe('the way out of a page', () => {
+  let way: WayOut;
+  let visit: Visit;
+  let isHeld: boolean;
+  let answers: Record<string, () => void>;
+  const hideAlert = vi.fn();
+  const go = vi.fn();
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.clearAllMocks();
+    isHeld = false;
+    answers = {};
+    visit = new Visit();
+    const showAlertDialog: CustomToastService['showAlertDialog'] = (_, __, ...buttons) => {
+      for (const button of buttons) {
+        if (typeof button === 'object') answers[button.text] = button.handler!;
+      }
+    };
+    const toast = { isHolding: () => isHeld, showAlertDialog, hideAlert };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: CustomToastService, useValue: toast },
+        { provide: NavigatorService, useValue: { isChanging: () => false } },
+      ],
+    });
+    way = TestBed.inject(WayOut);
+  });
+
+  it('is closed while something is saved; a link waits for the end', () => {
+    isHeld = true;
+    way.back(go);
+    way.follow(go);
+    vi.advanceTimersByTime(5000);
+    expect(go).not.toHaveBeenCalled();
+    isHeld = false;
+    vi.advanceTimersByTime(1000);
+    expect(go).toHaveBeenCalledOnce();
+  });
+
+  it('leaves the field first, and waits if that saves something', () => {
+    const field = document.body.appendChild(document.createElement('input'));
+    const saves = [false, true];
+    field.addEventListener('blur', () => (isHeld = saves.shift()!));
+    while (saves.length) {
+      field.focus();
+      way.back(go);
+    }
+    expect(go).toHaveBeenCalledOnce();
+    field.remove();
+  });
+
+  it.each(['back', 'follow'] as const)('leads on from a page that is done: %s', (by) => {
+    const leadOn = vi.fn();
+    way.leadOn(visit, 3000, leadOn);
+    way[by](go);
+    vi.advanceTimersByTime(5000);
+    expect(leadOn).toHaveBeenCalledOnce();
+    expect(go).toHaveBeenCalledTimes(by === 'back' ? 0 : 1);
+  });
+
+  it('asks for what the page in front has not saved, for as long as it is there', () => {
+    const save = vi.fn();
+    const stop = way.watch({ visit: () => visit, isChanged: () => true, save });
+    way.leave(go);
+    answers['alert.confirm']();
+    expect(save).toHaveBeenCalledOnce();
+    way.leave(go);
+    answers['alert.cancel']();
+    expect(go).toHaveBeenCalledOnce();
+    expect(hideAlert).not.toHaveBeenCalled();
+
+    way.leave(go);
+    visit.unsubscribe();
+    expect(hideAlert).toHaveBeenCalledOnce();
+    answers['alert.confirm']();
+    expect(save).toHaveBeenCalledOnce();
+    way.leave(go);
+    stop();
+    expect(go).toHaveBeenCalledTimes(2);
+  });
+});

@@ -1,0 +1,93 @@
+import { Injectable, inject } from '@angular/core';
+import { leaveField } from '../utils/leave-field';
+import { Visit } from '../utils/visit';
+import { CustomToastService } from './custom-toast.service';
+import { NavigatorService } from './navigator/navigator.service';
+
+export interface Work {
+  /** Of the page: what is unsaved on one that isn't in front stays there, and is asked for later. */
+  visit(): Visit;
+  isChanged(): boolean;
+  save(): unknown;
+}
+
+const LOOK_MS = 100;
+
+/**
+ * The one rule for every way out of a page: the arrow, the phone's back button, a card beside the page, a
+ * link and a notice. docs/pages.md tells it.
+ */
+@Injectable({ providedIn: 'root' })
+export class WayOut {
+  private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
+  private readonly works = new Set<Work>();
+  /** Where a page that is done is about to lead. */
+  private next?: () => void;
+
+  /** For the arrow and the back button. What is being saved is waited for: a press does nothing then. */
+  back(go: () => void): void {
+    if (!this.isHeld()) leaveField();
+    if (!this.isHeld()) (this.next ?? go)();
+  }
+
+  /** For what takes the place of the pages in front: goes there, or asks first for what they haven't saved. */
+  leave(go: () => void): void {
+    this.back(() => {
+      const work = [...this.works].find((each) => !each.visit().closed && each.isChanged());
+      if (work) this.ask(work, go);
+      else go();
+    });
+  }
+
+  /** For a link and a notice, which come at any moment: what is under way ends first, and leads on. */
+  follow(go: () => void): void {
+    if (!this.isHeld()) leaveField();
+    if (this.isHeld() || this.next) {
+      if (!this.isHeld()) this.next?.();
+      setTimeout(() => this.follow(go), LOOK_MS);
+    } else {
+      this.toast.hideAlert();
+      go();
+    }
+  }
+
+  /** The page is done. It leads on after a time to read so, or as soon as the user wants to leave. */
+  leadOn(visit: Visit, ms: number, go: () => void): void {
+    const wait = new Visit();
+    visit.add(wait);
+    if (wait.closed) return;
+    const next = () => {
+      wait.unsubscribe();
+      go();
+    };
+    this.next = next;
+    wait.add(() => this.next === next && (this.next = undefined));
+    wait.after(ms, next);
+  }
+
+  /** @returns the operation that ends it */
+  watch(work: Work): () => void {
+    this.works.add(work);
+    return () => this.works.delete(work);
+  }
+
+  ask({ visit, save }: Work, go: () => void): void {
+    const here = visit();
+    const hide = () => this.toast.hideAlert();
+    const answer = (act: () => unknown) => () => {
+      here.remove(hide);
+      if (!here.closed) act();
+    };
+    here.add(hide);
+    this.toast.showAlertDialog(
+      'alert.unsave_change',
+      '',
+      { text: 'alert.confirm', handler: answer(save) },
+      { text: 'alert.cancel', handler: answer(go) },
+    );
+  }
+
+  /** Something is being saved, or another page is about to come. */
+  private isHeld = () => this.toast.isHolding() || this.navigator.isChanging();
+}
