@@ -2,6 +2,8 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { GlobalService } from '../../service/helper/global.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { IntelligentService } from '../../service/intelligent.service';
 import type { HomeRecord } from '../../service/model/home';
 import type { Result } from '../../service/model/result';
 import { securityConfig } from '../../service/model/security';
@@ -72,6 +74,17 @@ describe('the bar over the home page', () => {
     expect(await isBusy()).toBe(true);
     answer.next({ code: 500, body: undefined });
     expect(await isBusy()).toBe(false);
+  });
+
+  it('shows after a refresh how another phone has named a scene', async () => {
+    const scenes = TestBed.inject(IntelligentService);
+    const names = () => scenes.getSceneList().map(({ name }) => name);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    expect(names()).toContain('Dinner');
+    at.sim.scenes.find(({ sceneName }) => sceneName === 'Dinner')!.sceneName = 'Supper';
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'reconnect').mockResolvedValue(true);
+    await fixture.componentInstance.refreshData();
+    expect(names()).toContain('Supper');
   });
 
   it('says whether the home is armed, and hides what needs the internet without it', async () => {

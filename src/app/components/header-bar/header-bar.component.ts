@@ -16,6 +16,7 @@ import { UIDataService } from '../../service/helper/ui-data.service';
 import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { HomeNews } from '../../service/home/home-news';
+import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { RoomFirstService } from '../../service/room-first.service';
 import { GuardState } from '../../service/security/guard-state';
@@ -51,6 +52,7 @@ export class HeaderBarComponent {
   private readonly globalUpdate = inject(GlobalUpdateService);
   private readonly guard = inject(HomeGuard);
   private readonly home = inject(HomeService);
+  private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly guardState = inject(GuardState);
@@ -98,6 +100,7 @@ export class HeaderBarComponent {
     );
     const homeId = this.shownHome();
     if (homeId) this.home.getRoomsFromCache(homeId);
+    this.intelligent.getSceneListFromCloud(homeId);
     if (isPhone()) this.home.signInToTuya();
   }
 

@@ -89,7 +89,8 @@ export class ScenePage implements ViewWillEnter {
     if (this.isTrial()) this.cmd.queryScene();
     if (!this.uiData.isNormalMode()) return;
     this.queryRecommend();
-    if (!this.intelligent.hasAllScenesOf(this.home.getHomeId() ?? '')) this.queryScene();
+    // No report tells what another phone has changed.
+    this.queryScene();
   }
 
   onBack(): void {
@@ -134,7 +135,7 @@ export class ScenePage implements ViewWillEnter {
   protected queryScene(): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
-    this.cloudLists.set('asked');
+    if (!this.intelligent.hasAllScenesOf(homeId)) this.cloudLists.set('asked');
     this.intelligent.getSceneListFromCloud(
       homeId,
       () => this.cloudLists.set('told'),
