@@ -79,6 +79,22 @@ journey('makes a range of its own, and a scene that arms it', async ({ open }) =
   await page.getByRole('radio', { name: 'Cooking' }).click();
   await says(app, 'Bound with Cooking');
   await expectGoodLook(page, 'the scenes that arm');
+
+  // Another phone deletes the range, and then a key on the wall runs the scene.
+  const { cloud, guest } = app;
+  const [, , { rangeId }] = (await securityOf(app)).range;
+  const { homeId } = guest;
+  await cloud.signIn(guest.userName, guest.password);
+  await cloud.call('DELETE', 'automation-management/security-service/range', { homeId, rangeId });
+  await says(app, 'Range deleted');
+  const { scenes } = await cloud.control('GET', `homes/${homeId}`);
+  const arming = RegExp(`rangeID\\W+${rangeId}\\b`);
+  const isMeant = (scene: object) => arming.test(JSON.stringify(scene));
+  const { id: autoId } = scenes.find(isMeant);
+  await cloud.call('POST', 'automation-management/scene-execute-service', { homeId, autoId });
+  await tap(app, 'Back', 'Back');
+  await says(app, 'Your home isn’t protected');
+  await expect(page.locator('.guard')).not.toContainText('The whole house');
 });
 
 journey(
@@ -111,7 +127,7 @@ journey(
     await expect(one.page.getByRole('alertdialog')).toContainText('No sensors in this range');
     expect((await securityOf(one)).enable).toBe(0);
     await one.page.getByRole('alertdialog').getByRole('button', { name: 'Arm' }).click();
-    await says(one, 'nothing is watched');
+    await says(one, 'Your home isn’t protected');
     await expectGoodLook(one.page, 'a home that nobody watches');
     await one.shot('security-nothing-watched');
   },
