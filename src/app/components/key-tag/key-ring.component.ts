@@ -7,7 +7,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     <svg viewBox="0 0 72 96" fill="none" aria-hidden="true">
       <circle cx="36" cy="75" r="13" fill="var(--paper)" stroke="var(--line)" stroke-width="2" />
       @if (hangs()) {
-        <path d="M6 50A31 31 0 1 1 34 73" stroke="var(--ink-faint)" stroke-width="6" />
+        <circle cx="36" cy="42" r="31" stroke="var(--ink-faint)" stroke-width="6" />
       }
     </svg>
   `,

@@ -24,6 +24,15 @@ import { isWifiDevice } from '../../../service/device/type-lists';
   styles: `
     :host {
       --size: min(76vw, 300px, 36vh);
+
+      @media (max-height: 600px) and (orientation: portrait) {
+        --size: 27vh;
+      }
+    }
+
+    // The finger reaches out of it, and is to cover no word below.
+    app-device-picture {
+      margin-bottom: calc(var(--size) * 0.2);
     }
 
     svg {
