@@ -125,7 +125,7 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   await ben.next('Improve Gateway Configuration');
   await ben.tap('Add');
   await page.getByRole('checkbox', { name: '1F·Living room' }).check();
-  await page.getByRole('checkbox', { name: 'KitchenLight1' }).check();
+  await page.getByRole('checkbox', { name: 'Light1', exact: true }).check();
   await expectGoodLook(page, "a gateway's devices");
   await ben.tap('OK', /No params have been configured/);
   await page.getByRole('checkbox', { name: /Humidity/ }).check();
@@ -151,7 +151,7 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   );
   await ben.tap('Set a device', 'Porch', 'is on', 'Save');
   await ben.tap('Edit Automation 1');
-  await expect(page.locator('app-scene-step')).toHaveText([/Water Detector/, 'Turn on Porch']);
+  await expect(page.locator('app-scene-step')).toHaveText([/Water Detector/, /^Turn on Porch/]);
   await ben.tap('Add an action', /^Send message/, 'Save');
   await ben.tap('Scene(5)');
   await expectGoodLook(page, 'the scenes');

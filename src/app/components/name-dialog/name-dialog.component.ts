@@ -46,7 +46,12 @@ export class NameDialogComponent {
     afterRenderEffect(() => {
       const field = this.field()?.nativeElement;
       // After the dialog's frame has taken the focus for itself.
-      if (field) queueMicrotask(() => field.focus());
+      if (!field) return;
+      queueMicrotask(() => {
+        field.focus();
+        // Typing takes the place of what was proposed.
+        field.select();
+      });
     });
   }
 }

@@ -62,11 +62,21 @@ export const sceneTemplates = (
     }))
     .filter((template) => template.name);
 
+const STARTERS = {
+  back: 'at-home',
+  leave: 'egress',
+  day: 'daytime',
+  sleep: 'nighttime',
+  meals: 'have-meals',
+  play: 'entertainment',
+};
+
 /** The empty scenes that an installer's new template starts with. */
 export const engModeTemplates = (texts: Readonly<Record<string, string>>): TemplateScene[] =>
-  ['back', 'leave', 'day', 'sleep', 'meals', 'play'].map((name, index) => ({
+  Object.entries(STARTERS).map(([name, icon], index) => ({
     id: String(index + 1),
     name: texts[name] ?? '',
+    icon,
     lists: [],
     actionNum: 0,
     missed: false,

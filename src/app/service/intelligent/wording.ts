@@ -86,10 +86,10 @@ export function conditionWording(condition: SceneStep, texts: Texts): Wording {
         return says(word(payload.enable ? 'single_on' : 'single_off'));
       }
       if (device.type?.includes('BlemeshFree')) return says(word('triggered'));
-      // Curtains count from open.
-      return says(
-        word(hasStatus(condition) === (stepKind(condition) === 'curtain') ? 'off' : 'on'),
-      );
+      if (stepKind(condition) === 'curtain') {
+        return says(word(hasStatus(condition) ? 'is_closed' : 'is_open'));
+      }
+      return says(word(hasStatus(condition) ? 'on' : 'off'));
     default:
       return wording(texts, '');
   }

@@ -100,6 +100,8 @@ export interface StepPayload {
 export interface StepDevice extends Partial<Equipment> {
   /** In an installer's template: the names and icons of a panel's own lights. */
   iconDevice?: string;
+  /** In a template, too: there, many rooms have a "Light1". */
+  roomName?: string;
 }
 
 /** What an infrared hub sends: a code of the library, or a key that it has learned. */

@@ -41,6 +41,11 @@ export class GatewayDevicesComponent {
   );
   protected readonly drawn = groupsByFrame(this.offered, PER_FRAME);
 
+  /** As they were given in the step before. */
+  protected namesOf({ name, iconDevice }: TemplateDevice): string {
+    return iconDevice.map((channel) => channel.name).join('·') || name;
+  }
+
   protected hasAll(ids: readonly string[]): boolean {
     return ids.every((id) => this.chosen().has(id));
   }

@@ -14,6 +14,7 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
       [value]="name()"
       [fault]="fault()"
       (valueChange)="named.emit($event)"
+      (focus)="box.select()"
       (blur)="left.emit()"
     />
     <button

@@ -48,6 +48,9 @@ export function triggerChoices(entry: StepDevice): StateChoice[] {
       : [entered, choice('lock_internal', { status: LOCK.left })];
   }
   if (isFreeLocationDevice(type)) return [choice('element_on', statusOf(entry, KEY_PRESSED))];
+  if (getDeviceType(entry) === 'curtain') {
+    return [choice('is_open', statusOf(entry, 0)), choice('is_closed', statusOf(entry, 1))];
+  }
   return [choice('power_on', statusOf(entry, 1)), choice('power_off', statusOf(entry, 0))];
 }
 
@@ -63,8 +66,13 @@ export function actionChoices(entry: StepDevice): StateChoice[] {
   const isMotor = isCurtainMotor(entry.type);
   const channel = isMotor ? { ...entry, switchIndex: 1 } : entry;
   // Curtains count from open.
-  const on = Number(!isMotor && group !== 'curtain');
-  return [choice('on', statusOf(channel, on)), choice('off', statusOf(channel, 1 - on))];
+  if (isMotor || group === 'curtain') {
+    return [
+      { label: 'scene_panel.open', payload: statusOf(channel, 0) },
+      { label: 'scene_panel.close', payload: statusOf(channel, 1) },
+    ];
+  }
+  return [choice('on', statusOf(channel, 1)), choice('off', statusOf(channel, 0))];
 }
 
 /** What is good to know before choosing. */
