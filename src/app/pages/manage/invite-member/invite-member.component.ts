@@ -3,14 +3,16 @@ import { QrCodeComponent } from '../../../components/qr-code/qr-code.component';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
-import { hasNoRight } from '../../../service/model/result';
+import { hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
+import { type ShownMember, shownMember } from '../member/members';
 import { showFailure } from '../../share/show-failure';
 import { VisitedPage } from '../../share/visited-page';
 
 /** Just under the five minutes that a code lasts. */
 const RENEW_MS = 295_000;
+const LOOK_MS = 3000;
 
 /** The code that lets whoever scans it into the current home. */
 @Component({
@@ -30,6 +32,8 @@ export class InviteMemberComponent extends VisitedPage {
   /** Empty while there is none that would let anybody in. */
   protected readonly qrCode = signal('');
   protected readonly hasFailed = signal(false);
+  /** Who has come in while the code was shown. */
+  protected readonly joined = signal<readonly ShownMember[]>([]);
   private renewAt = 0;
 
   override ionViewWillEnter(): void {
@@ -37,6 +41,7 @@ export class InviteMemberComponent extends VisitedPage {
     this.getHomeQrcode();
     // A timer stands still while the phone sleeps, and the code ends all the same.
     this.visit.every(1000, () => Date.now() >= this.renewAt && this.getHomeQrcode());
+    this.followMembers();
   }
 
   protected getHomeQrcode(): void {
@@ -51,5 +56,18 @@ export class InviteMemberComponent extends VisitedPage {
         else if (!qrCode) showFailure(this.toast, reply);
       }),
     );
+  }
+
+  private followMembers(): void {
+    let known: Set<string> | undefined;
+    const look = () =>
+      this.home.getMemberList(this.homeId).subscribe((reply) => {
+        if (!isFresh(reply)) return;
+        known ??= new Set(reply.body.map(({ memberId }) => memberId));
+        const newcomers = reply.body.filter(({ memberId }) => !known!.has(memberId));
+        this.joined.set(newcomers.map(shownMember));
+      });
+    this.visit.add(look());
+    this.visit.every(LOOK_MS, () => this.visit.add(look()));
   }
 }
