@@ -115,7 +115,23 @@ export class DistributeSceneComponent extends InstallPage {
       .then((reply) => (reply?.code === 200 && !isFresh(reply) ? null : reply));
     const hasEnded = () => engmode.hasEnded(currSetupId);
     const errors = (failure: Failure) => (failure === 'undone' ? 549 : undefined);
-    if (await this.writes.send(visit, 'delete', from(finished), hasEnded, { errors })) this.leave();
+    if (await this.writes.send(visit, 'delete', from(finished), hasEnded, { errors })) {
+      this.end();
+    }
+  }
+
+  private end(): void {
+    this.leave();
+    const handler = () => {
+      this.engmode.clearInEngmode();
+      this.navigator.navigateRoot('/welcome');
+    };
+    this.toast.showAlertDialog(
+      'engmode.install_finished',
+      'engmode.what_next',
+      { text: 'engmode.open_home', handler },
+      { text: 'engmode.next_home' },
+    );
   }
 
   private enter(then?: () => void): void {

@@ -131,7 +131,9 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     this.movingIn.moveInto(record);
     this.home.addHomeToHomeList(record);
     this.toast.showSuccessMessageToast('create_home');
-    visit.after(READING_MS, () => homeId === this.home.getHomeId() && this.leadOn(setupId));
+    // An installer sees on the next page that it is made.
+    const pause = this.isEngMode ? 0 : READING_MS;
+    visit.after(pause, () => homeId === this.home.getHomeId() && this.leadOn(setupId));
   }
 
   private leadOn(setupId: string): void {
