@@ -84,7 +84,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
 
   // Two equal switches: the kitchen's is known by a tap on the wall, and by its lamp.
   await tap(app, 'To bind');
-  await expect(page.getByText('Worktop')).toBeVisible();
+  await expect(page.locator('.place')).toContainText('Worktop');
   const second = row(app, 'to be bound').nth(1);
   await app.hearsBroker();
   await house('POST', `/devices/${at('5')}/operate`, { status: { 2: 1 } });
@@ -132,7 +132,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await row(app, 'Leave').getByRole('button', { name: 'Retry' }).click();
   await hurryTo(app, '6/6', 5_000);
   await tap(app, 'Done');
-  await expect(button(app, 'Three rooms')).toBeVisible();
+  await expect(page.getByRole('alertdialog')).toContainText('hand it over');
 
   expect((await app.cloud.call('GET', SETUP)).body).toEqual([]);
   const sent = await requests(app, `POST ${SETUP}/automation/scene/create`);
@@ -154,7 +154,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   // It is a home like any other now, and goes to those who will live in it.
   const { homeId } = await house('GET');
   const heir = await letIn(app, homeId);
-  await tap(app, 'Back');
+  await tap(app, 'Open this home');
   await hurryTo(app, 'All Devices');
   await tap(app, 'My Account', /^Home Settings/, /^Member Manage/);
   await tap(app, `Transfer To ${heir.userName}`, 'OK');
@@ -238,7 +238,7 @@ journey('leaves an installation twice, and takes it up from another home', async
   await fault('home/finish', { code: 400 });
   await tap(app, 'Done');
   await expect(notice(app, 'Invalid request')).toBeVisible();
-  await tap(app, 'Done');
+  await tap(app, 'Done', 'Install next home');
   await expect(button(app, 'Cellar')).toBeVisible();
   await expect(button(app, 'Cellar - Flat 12')).toBeHidden();
 });

@@ -7,6 +7,6 @@ export function countDown(seconds: number, tell: (left: number) => void): () => 
   return () => clearInterval(timer);
 }
 
-/** "2:05" */
+/** "2:05", "17:32"; an hour at most. */
 export const minutesOf = (seconds: number): string =>
-  new Date(seconds * 1000).toISOString().slice(15, 19);
+  new Date(Math.min(seconds, 3599) * 1000).toISOString().slice(14, 19).replace(/^0/, '');

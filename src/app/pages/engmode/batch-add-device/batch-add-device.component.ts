@@ -10,6 +10,7 @@ import { masterOf } from '../../../service/engmode/template-devices';
 import type { BatchInstallProgress } from '../../../service/model/installation';
 import type { Result } from '../../../service/model/result';
 import type { TemplateDevice } from '../../../service/model/template';
+import { countDown, minutesOf } from '../../../utils/countdown';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { InstallPage } from '../installing/install-page';
@@ -56,8 +57,11 @@ export class BatchAddDeviceComponent extends InstallPage {
   /** The gateway lets devices in, or has them all. */
   protected readonly batchInstallIng = signal(false);
   protected readonly joined = signal(NOTHING);
+  /** The gateway still lets devices in for so long. */
+  private readonly secondsLeft = signal(0);
+  private searching?: Visit;
   private polling?: Visit;
-  private windowEnds = 0;
+  private wasShown = false;
   private asked = 0;
   private answered = 0;
   private isSilent = false;
@@ -77,7 +81,11 @@ export class BatchAddDeviceComponent extends InstallPage {
         .map((device) => {
           const state = stateOf(device, slots, this.joined());
           const channels = device.iconDevice.map((channel) => channel.name).join(' ');
-          return { device, channels, state, ...LOOKS[state] };
+          // The installer has chosen among equal ones, and may have erred.
+          const isChosen =
+            state === 'installed' &&
+            slots.some(({ id, realType }) => id !== device.id && realType === device.realType);
+          return { device, channels, state, isChosen, ...LOOKS[state] };
         }),
     }));
   });
@@ -88,9 +96,23 @@ export class BatchAddDeviceComponent extends InstallPage {
     () => this.joined().finish.length >= this.allDevices().length,
   );
 
+  /** Nothing is looked for any more, but not every device has its place. */
+  protected readonly isWhole = computed(() => {
+    const { finish, confirm } = this.joined();
+    return !this.hasAll() && finish.length + confirm.length >= this.allDevices().length;
+  });
+  protected readonly timeLeft = computed(() =>
+    this.hasAll() || this.isWhole() || !this.secondsLeft() ? '' : minutesOf(this.secondsLeft()),
+  );
+
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.follow();
+  }
+
+  override ngOnDestroy(): void {
+    super.ngOnDestroy();
+    this.endSearch();
   }
 
   override onBack(): void {
@@ -135,6 +157,25 @@ export class BatchAddDeviceComponent extends InstallPage {
     this.navigator.navigateForward('/engmode/bind-confirm-deivce', { ...slot, filterDevices });
   }
 
+  /** The cloud gives a place only to a device that has none: so this one has to join again. */
+  protected takeBack({ id }: TemplateDevice): void {
+    const joined = this.joined().finish.find(({ deviceId }) => deviceId === id);
+    if (!joined) return;
+    const handler = () => {
+      this.closeWindow();
+      const send = () => this.api.delDevice(joined.serialNo);
+      const error = (road: RoadError) => this.toast.showErrorToast(road);
+      const next = () => this.follow();
+      this.visit.add(this.toast.waitFor(this.commands.leave(send)).subscribe({ next, error }));
+    };
+    this.toast.showAlertDialog(
+      'engmode.take_back',
+      'engmode.take_back_tip',
+      { text: 'confirm', role: 'destructive', handler },
+      { text: 'cancel' },
+    );
+  }
+
   protected onComplete(): void {
     if (!this.hasAll()) return;
     this.polling?.unsubscribe();
@@ -156,7 +197,8 @@ export class BatchAddDeviceComponent extends InstallPage {
     const send = () =>
       this.api.batchAddDevice('engineeringDevice', joinBy, master, gateway, 1, `${seconds}`);
     const next = () => {
-      this.windowEnds = Date.now() + seconds * 1000;
+      this.endSearch();
+      this.searching = new Visit(countDown(seconds, (left) => this.secondsLeft.set(left)));
       this.batchInstallIng.set(true);
       this.follow();
     };
@@ -164,7 +206,13 @@ export class BatchAddDeviceComponent extends InstallPage {
     this.visit.add(this.toast.waitFor(this.commands.leave(send)).subscribe({ next, error }));
   }
 
+  private endSearch(): void {
+    this.searching?.unsubscribe();
+    this.secondsLeft.set(0);
+  }
+
   private closeWindow(): void {
+    this.endSearch();
     const master = masterOf(this.engmode.toInstallGateWays)?.serialNo;
     if (master) this.api.cancelAddDevice(master);
   }
@@ -172,7 +220,10 @@ export class BatchAddDeviceComponent extends InstallPage {
   /** Asks now, and from now on. */
   private follow(): void {
     this.isSilent = false;
-    this.waitFor(this.askForProgress(), this.taker());
+    // Who comes back has the rows to look at.
+    if (this.wasShown) this.whenAnswered(this.askForProgress(), this.taker());
+    else this.waitFor(this.askForProgress(), this.taker());
+    this.wasShown = true;
     if (this.polling && !this.polling.closed) return;
     this.visit.add((this.polling = new Visit()));
     this.polling.every(POLL_MS, () => this.whenAnswered(this.askForProgress(), this.taker()));
@@ -206,10 +257,10 @@ export class BatchAddDeviceComponent extends InstallPage {
     if (isAway && !this.polling?.closed) {
       this.toast.showAlertDialog('', 'errors.batch_install_gw_offline', { text: 'get_it' });
     }
-    if (isAway) this.windowEnds = 0;
+    if (isAway || isDone) this.endSearch();
     if (isDone || isAway) this.polling?.unsubscribe();
     // What stayed silent for the whole window gets another.
-    this.batchInstallIng.set(!isAway && (isDone || Date.now() < this.windowEnds));
+    this.batchInstallIng.set(!isAway && (isDone || this.secondsLeft() > 0));
   }
 
   private aliveIn({ gateways }: BatchInstallProgress): number | undefined {

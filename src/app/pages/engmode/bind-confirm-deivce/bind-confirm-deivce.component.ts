@@ -17,16 +17,19 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
+import { isFresh } from '../../../service/model/result';
+import type { PageParams } from '../../../service/navigator/navigator.service';
 import { parseJson } from '../../../utils/parse-json';
 import { anything, list } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
+import { type Joined, candidatesFor, stateOf } from '../batch-add-device/slots';
 import { SlotPage } from '../installing/slot-page';
 import { RollCall, controlOf, reportedStatus } from './roll-call';
 
 const CURTAIN_KEYS = [
-  { status: 0, text: 'scene_panel.single_on' },
+  { status: 0, text: 'scene_panel.open' },
   { status: 2, text: 'scene_panel.stop' },
-  { status: 1, text: 'scene_panel.single_off' },
+  { status: 1, text: 'scene_panel.close' },
 ] as const;
 
 /** A curtain reports on its way. */
@@ -81,10 +84,41 @@ export class BindConfirmDeivceComponent extends SlotPage {
       (reply) => {
         if (reply?.code !== 200) return this.tellFailure(reply);
         this.isBound.set(true);
-        this.onBound();
+        this.whenAnswered(this.askForProgress(), (progress) =>
+          this.onBound(isFresh(progress) ? this.nextPlace(progress.body) : undefined),
+        );
       },
       false,
     );
+  }
+
+  private askForProgress() {
+    const { currSetupId: setupId } = this.engmode;
+    return this.engmode.getBatchInstallProgress({ setupId, progressGateway: this.currGatewayId() });
+  }
+
+  /** Of the next equal device, in the order of the rooms. The cloud finds the last one by itself. */
+  private nextPlace(joined: Joined): PageParams | undefined {
+    const { toInstallGateWays, toInstallRooms } = this.engmode;
+    const params = {
+      type: this.type(),
+      masterGatewayId: this.masterGatewayId(),
+      currGatewayId: this.currGatewayId(),
+    };
+    const gateway = toInstallGateWays.find(({ serialNo }) => serialNo === params.currGatewayId);
+    const slots = gateway?.devices ?? [];
+    const equal = toInstallRooms
+      .flatMap(({ devices = [] }) => devices)
+      .filter(
+        (device) => device.realType === params.type && slots.some(({ id }) => id === device.id),
+      );
+    const here = equal.findIndex(({ id }) => id === this.deviceTplId());
+    const next = [...equal.slice(here + 1), ...equal.slice(0, here)].find(
+      (slot) => stateOf(slot, slots, joined) === 'confirm',
+    );
+    if (!next) return undefined;
+    const filterDevices = JSON.stringify(candidatesFor(next, joined));
+    return { ...params, deviceTplId: next.id, filterDevices };
   }
 
   private rollCall(device: DeviceRecord): RollCall {

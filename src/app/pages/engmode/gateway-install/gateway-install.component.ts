@@ -139,7 +139,7 @@ export class GatewayInstallComponent extends InstallPage {
     this.waitFor(
       bindGateway(engmode, { qrCode }),
       (reply) => {
-        if (reply?.code === 200) this.toast.showSuccessMessageToast('bind');
+        if (reply?.code === 200) this.toast.showSuccessMessageToast('bind', undefined, true);
         else if (reply?.code === HAS_DEVICES)
           this.toast.showErrorToast('gateway_has_device_already');
         else if (reply) this.tellFailure(reply);

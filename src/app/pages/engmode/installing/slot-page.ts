@@ -1,6 +1,7 @@
 import { stepPage } from '../../../service/engmode/steps';
 import { Directive, computed, inject, input } from '@angular/core';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import type { PageParams } from '../../../service/navigator/navigator.service';
 import { placedIn } from './joined';
 import { InstallPage } from './install-page';
 
@@ -33,10 +34,12 @@ export abstract class SlotPage extends InstallPage {
     });
   }
 
-  protected onBound(): void {
+  /** @param next what this page is to do after it; else it leads back */
+  protected onBound(next?: PageParams): void {
     // Leaving takes the page's notices away.
     this.visit.unsubscribe();
     this.toast.showSuccessMessageToast('bind', undefined, true);
-    this.navigator.navigateBack(stepPage('batch-add-device'));
+    if (next) this.navigator.navigateForward('/engmode/bind-confirm-deivce', next);
+    else this.navigator.navigateBack(stepPage('batch-add-device'));
   }
 }

@@ -83,7 +83,7 @@ export class GatewayBindFlow {
       this.run.host.show('none');
       if (code === 200) {
         navigator.navigateBack(stepPage('gateway-install'));
-        toast.showSuccessMessageToast('bind');
+        toast.showSuccessMessageToast('bind', undefined, true);
       } else {
         toast.showErrorToast('gateway_has_device_already', undefined, NOTICE_MS);
         this.run.after(NOTICE_MS, () => navigator.pop());
