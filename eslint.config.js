@@ -36,35 +36,42 @@ const mode = {
   message: 'UIDataService answers for the mode: see "The mode" in docs/architecture.md.',
 };
 
-/** Imports go one way: pages → components → services → platform. */
-const above = {
-  platform: ['service', 'pipes', 'directive', 'components', 'pages'],
-  service: ['pipes', 'directive', 'components', 'pages'],
-  pipes: ['components', 'pages'],
-  directive: ['components', 'pages'],
-  components: ['pages'],
-  utils: ['platform', 'service', 'pipes', 'directive', 'components', 'pages'],
-};
+/** Imports go one way, from each layer to those before it. */
+const layers = [
+  ['utils'],
+  ['platform'],
+  ['service'],
+  ['pipes', 'directive'],
+  ['components'],
+  ['pages'],
+  ['shell', '_guards'],
+];
 
-const oneWay = Object.entries(above).map(([layer, folders]) => ({
-  files: [`src/app/${layer}/**/*.ts`],
-  ignores: ['**/*.{spec,test}.ts'],
-  rules: {
-    '@typescript-eslint/no-restricted-imports': [
-      'error',
-      {
-        paths: packages,
-        patterns: [
-          {
-            regex: `^(\\.\\./)+(${folders.join('|')})/`,
-            message: `Imports go one way, and what is in ${layer}/ stands below this.`,
-            allowTypeImports: layer === 'utils',
-          },
-        ],
-      },
-    ],
-  },
-}));
+const oneWay = layers.slice(0, -1).flatMap((layer, at) => {
+  const above = `^(\\.\\./)+(${layers
+    .slice(at + 1)
+    .flat()
+    .join('|')})/`;
+  const message = `Imports go one way, and what is in ${layer.join('/ and ')}/ stands below this.`;
+  const lazy = {
+    selector: `ImportExpression > Literal[value=/${above.replaceAll('/', '\\/')}/]`,
+    message,
+  };
+  return {
+    files: layer.map((folder) => `src/app/${folder}/**/*.ts`),
+    ignores: ['**/*.{spec,test}.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          paths: packages,
+          patterns: [{ regex: above, message, allowTypeImports: layer.includes('utils') }],
+        },
+      ],
+      'no-restricted-syntax': ['error', componentName, mode, lazy],
+    },
+  };
+});
 
 export default tseslint.config(
   { ignores: ['dist', '.angular', 'out-tsc', '.local', 'coverage', 'android', 'ios'] },

@@ -19,7 +19,6 @@ export function robotVoice(microphone: MediaStream): { track: MediaStreamTrack; 
   const source = context.createMediaStreamSource(microphone);
   const processor = context.createScriptProcessor(BLOCK, 1, 1);
   const destination = context.createMediaStreamDestination();
-  // eslint-disable-next-line no-restricted-syntax -- sound changes nothing that is drawn
   processor.onaudioprocess = ({ inputBuffer, outputBuffer }) =>
     applyRobotEffect(inputBuffer.getChannelData(0), outputBuffer.getChannelData(0));
   source.connect(processor).connect(destination);
