@@ -122,7 +122,9 @@ describe('what sends for a remote', () => {
     cooling = remote('a_c');
     codes('1', '2');
     await infrared.getCodeList(cooling.id, cooling.rid);
-    const { id, rid, type, irDeviceId, gateway } = cooling;
+    const { rid, type, irDeviceId, gateway } = cooling;
+    // Of before the hub was moved.
+    const id = `${rid}-1`;
     const sent = { code: '01COOL' };
     at.sim.addScene({
       sceneName: 'Film',

@@ -7,13 +7,11 @@ import type { SceneAction, StepDevice } from '../model/scene';
 
 export type Meant = Partial<Pick<DeviceRecord, 'id' | 'rid' | 'irDeviceId'>>;
 
-/** A stored action names the hub. Of its remote it may hold no more than the number in the code library. */
+/** A stored action names the hub, and its remote by the number in the code library: the id moves with the hub. */
 export function isAbout(action: SceneAction, { id, rid, irDeviceId }: Meant): boolean {
   if (!irDeviceId) return action.id === id;
   const named: StepDevice = action.device ?? {};
-  return (
-    action.id === irDeviceId && (named.id ? named.id === id : !!rid && String(named.rid) === rid)
-  );
+  return action.id === irDeviceId && String(named.rid) === String(rid);
 }
 
 export function actionsOf({ action }: { action?: string }): SceneAction[] {
