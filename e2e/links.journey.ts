@@ -137,7 +137,7 @@ journey('opens nothing of a home to which the user doesn’t belong', async ({ o
     `link=${encodeURIComponent(`corvantsh://log?homeId=${homeId}`)}`,
   ]) {
     await start(app, opened);
-    await expect(app.page.getByText('You don’t belong to the home')).toBeVisible();
+    await expect(app.page.getByText('You’re not a member of this home')).toBeVisible();
     await app.page.getByRole('button', { name: 'OK' }).click();
     await expect(app.page).toHaveURL(/\/myHome/);
   }
