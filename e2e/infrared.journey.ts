@@ -92,6 +92,30 @@ journey('has a timer start the air conditioner', async ({ open }) => {
 
   await app.passTime(new Date(new Date().setHours(hours!, minutes)).toISOString().slice(11, 16));
   await expectInRoom(app, { a_c: { isOn: true, key: 'r_s0_26_u0_l0_p0' } });
+
+  // It goes on with the codes of another remote, and ends with it.
+  const timers = async () => {
+    const { id } = await app.device('Media remote');
+    const { things } = await app.cloud.control('GET', home(app));
+    const all = Object.values<{ automation?: Record<string, { action?: string }> }>(things).flatMap(
+      ({ automation = {} }) => Object.values(automation),
+    );
+    return all.filter(({ action }) => action?.includes(id)).length;
+  };
+  expect(await timers()).toBe(1);
+  await app.emit('backButton');
+  await menu(app, 'Replace the control');
+  await expect(page.getByText('(1/3)')).toBeVisible();
+  await tap(app, 'Next remote', 'Yes');
+  await expect(page.locator('infrared-scheme-card')).toHaveCount(0);
+  await tap(app, 'Timer');
+  await expect(page.getByRole('switch', { name: 'Every day' })).toBeChecked();
+  await app.emit('backButton');
+  await menu(app, 'Setting');
+  await page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
+  await tap(app, /^Delete “/, 'OK');
+  await expect(page.locator('app-equip-detail')).toHaveCount(0);
+  expect(await timers()).toBe(0);
 });
 
 journey(
