@@ -155,7 +155,7 @@ journey.describe('a bad day', () => {
     await day.account('POST', 'throw-out');
     await day.home('POST', 'broker/cut');
     const word = day.app.page.locator('app-login').getByRole('alert').first();
-    await expect(word).toContainText('You have been signed out');
+    await expect(word).toContainText('You have been logged out');
     await expect(word).toContainText('Login timeout');
     await day.app.shot('bad-day-signed-out');
   });
