@@ -60,6 +60,16 @@ journey(
   },
 );
 
+journey('is over once it was stopped, though no report says so', async ({ open }) => {
+  const app = await open({ home: 'demo' });
+  const dialog = await alarmOf(app, () => raise(app, 'Smoke detector'));
+  await house(app, 'PUT', '/faults', { lost: 'security/alarm/clear' });
+  await dialog.getByRole('button', { name: 'Stop alarm' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(app.page.locator('body')).not.toHaveClass(/security-alarm/);
+  await expect(dialog).toBeHidden();
+});
+
 journey('stays armed when two people stop one alarm, or one taps twice', async ({ open }) => {
   journey.slow();
   const one = await open({ home: 'demo' });
