@@ -101,22 +101,35 @@ journey(
   },
 );
 
-journey('makes one code, though the cloud’s answer is lost', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'android' });
-  const SERVICE = 'lock-management/lock-temporarykey-service';
-  await openPasswords(app, 'Garden', 'Garden gate');
-  await press(app, 'Add');
-  await field(app, 'Set temporary password').fill('4829160357');
-  await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
-    operation: `POST ${SERVICE}`,
-    lost: true,
-  });
-  await press(app, 'Confirm');
-  await expect(heading(app, 'Temporary Password1 created')).toBeVisible({ timeout: 20_000 });
-  const { id: serialNo } = await lockOf(app, 'Lock_K481');
-  const kept = await app.cloud.call('GET', SERVICE, { serialNo, homeId: app.guest.homeId });
-  expect(kept.body).toHaveLength(1);
-});
+journey(
+  'makes one code, though the cloud’s answer is lost, and none that the lock refuses',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    const SERVICE = 'lock-management/lock-temporarykey-service';
+    await openPasswords(app, 'Garden', 'Garden gate');
+    await press(app, 'Add');
+    await field(app, 'Set temporary password').fill('4829160357');
+    await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
+      operation: `POST ${SERVICE}`,
+      lost: true,
+    });
+    await press(app, 'Confirm');
+    await expect(heading(app, 'Temporary Password1 created')).toBeVisible({ timeout: 20_000 });
+    const { id: serialNo } = await lockOf(app, 'Lock_K481');
+    const kept = await app.cloud.call('GET', SERVICE, { serialNo, homeId: app.guest.homeId });
+    expect(kept.body).toHaveLength(1);
+
+    // The cloud takes the same digits again, and the lock doesn't.
+    await press(app, 'Done');
+    await press(app, 'Add');
+    await field(app, 'Set temporary password').fill('4829160357');
+    await press(app, 'Confirm');
+    await app.hears('Password already exists');
+    await press(app, 'Random');
+    await press(app, 'Confirm');
+    await expect(heading(app, 'Temporary Password2 created')).toBeVisible();
+  },
+);
 
 journey('has the platform make a code, and is told how to clear it', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios', landscape: true });
