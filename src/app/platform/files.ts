@@ -1,5 +1,5 @@
-import type { Directory, Encoding, FilesystemPlugin } from '@capacitor/filesystem';
-import { phonePlugin } from './phone';
+import type { Directory, Encoding, FilesystemPlugin, ProgressStatus } from '@capacitor/filesystem';
+import { listen, phonePlugin } from './phone';
 
 const files = phonePlugin<FilesystemPlugin>(
   'Filesystem',
@@ -59,6 +59,33 @@ export const fileAddress = async (name: string): Promise<string> =>
 /** The address for a file that the system may delete when the app is closed. */
 export const temporaryAddress = async (name: string): Promise<string> =>
   (await files.getUri({ path: name, directory: 'TEMPORARY' as Directory })).uri;
+
+/** A connection that has been silent for so long is dead. */
+const SILENCE_MS = 60_000;
+
+/**
+ * Fetches a file to where the system may delete it when the app is closed, and answers with its address.
+ * Reports whole percentages as long as the server tells the size. The plug-in calls this outdated, but its
+ * successor wants the right to the phone's whole storage before Android 11.
+ */
+export async function download(
+  url: string,
+  name: string,
+  onProgress: (percentage: number) => void,
+): Promise<string> {
+  const file = { path: name, directory: 'CACHE' as Directory };
+  const stop = listen<ProgressStatus>(files, 'progress', (status) => {
+    if (status.url !== url || !status.contentLength) return;
+    onProgress(Math.floor((status.bytes / status.contentLength) * 100));
+  });
+  const patience = { connectTimeout: SILENCE_MS, readTimeout: SILENCE_MS };
+  try {
+    await files.downloadFile({ url, ...file, ...patience, progress: true });
+  } finally {
+    stop();
+  }
+  return (await files.getUri(file)).uri;
+}
 
 /** Where the system itself finds the file. */
 export const systemPath = async (name: string): Promise<string> =>

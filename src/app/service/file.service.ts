@@ -87,11 +87,8 @@ export class FileService {
     fileName = url,
   ): void {
     if (!isPhone()) return;
-    const load = async () => {
-      const address = await files.temporaryAddress(this.getFileNameWithPath(fileName));
-      await transfer.download(new URL(url).href, address, progress);
-      return address;
-    };
+    const load = async () =>
+      files.download(new URL(url).href, this.getFileNameWithPath(fileName), progress);
     load().then(success, error);
   }
 

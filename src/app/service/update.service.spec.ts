@@ -88,7 +88,7 @@ describe('new versions of the app', () => {
     const reply = new Response(halves, { headers: { 'Content-Length': '101' } });
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(reply);
     const reports = await upgrade();
-    const file = '/TEMPORARY/2.1.0-12.apk';
+    const file = '/CACHE/2.1.0-12.apk';
     expect(reports).toEqual([[49], [100], [100, file]]);
 
     service.onInstall(file);
@@ -124,7 +124,7 @@ describe('new versions of the app', () => {
   it('lets the cloud choose no name for the file but a version', async () => {
     vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('x'));
     const reports = await upgrade(latest('2.1.0-12?a%2F'));
-    expect(reports.at(-1)).toEqual([100, '/TEMPORARY/2.1.0-122.apk']);
+    expect(reports.at(-1)).toEqual([100, '/CACHE/2.1.0-122.apk']);
   });
 
   it('leaves the rest to the store on iOS', async () => {

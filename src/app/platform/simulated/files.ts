@@ -1,5 +1,8 @@
 import type {
   AppendFileOptions,
+  DownloadFileOptions,
+  DownloadFileResult,
+  ProgressStatus,
   StatOptions,
   StatResult,
   WriteFileOptions,
@@ -19,6 +22,21 @@ export class SimulatedFiles extends FilesystemWeb {
     needSpace();
     return super.appendFile(options);
   }
+
+  override downloadFile = async (options: DownloadFileOptions): Promise<DownloadFileResult> => {
+    const { url, path, directory } = options;
+    const reply = await fetch(url);
+    if (!reply.ok) throw new Error(`Error downloading file: ${url}`);
+    const contentLength = Number(reply.headers.get('Content-Length'));
+    let data = '';
+    for await (const chunk of reply.body as unknown as AsyncIterable<Uint8Array>) {
+      for (const byte of chunk) data += String.fromCharCode(byte);
+      const status: ProgressStatus = { url, bytes: data.length, contentLength };
+      this.notifyListeners('progress', status);
+    }
+    await this.writeFile({ path, directory, data: btoa(data) });
+    return { path };
+  };
 
   /** The browser's store counts the letters of Base64, the phone's the bytes. */
   override async stat(options: StatOptions): Promise<StatResult> {
