@@ -1,18 +1,28 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { onOpenUrl } from '../platform/app-life';
+import { EventBusService } from '../service/event/event-bus.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
+import { UserInfoService } from '../service/user/user-info.service';
 import { parseLink } from './parse-link';
+
+/** By then, the home page is there and has cleared all notices away. */
+const HOME_MS = 5000;
 
 /** Links of the app's own scheme, from its home-screen widgets and from codes that the camera read. */
 @Injectable({ providedIn: 'root' })
 export class DeepLinks {
+  private readonly bus = inject(EventBusService);
   private readonly injector = inject(Injector);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
+  private readonly userInfo = inject(UserInfoService);
+  /** Of a touch panel that somebody who is signed in may add. */
+  private panelCode = '';
 
   listen(): void {
     onOpenUrl((link) => this.open(link));
+    this.bus.subscribe('app_ready', () => this.askForPanelSoon());
   }
 
   open(link: string): void {
@@ -22,7 +32,8 @@ export class DeepLinks {
     // Links carry codes: only their kind is logged.
     this.log.log('DeepLinks open', info.type);
     if (info.type === 'touchpanel') {
-      setTimeout(() => void this.addTouchPanel(info['qrCode']), 5000);
+      this.panelCode = info['qrCode'];
+      this.askForPanelSoon();
     } else if (info.type && !this.launch.ask(info)) {
       void this.follow();
     }
@@ -33,7 +44,15 @@ export class DeepLinks {
     this.injector.get(LinkedPanel).follow();
   }
 
-  private async addTouchPanel(code: string): Promise<void> {
+  private askForPanelSoon(): void {
+    if (this.panelCode && this.userInfo.getAccessToken())
+      setTimeout(() => void this.askForPanel(), HOME_MS);
+  }
+
+  private async askForPanel(): Promise<void> {
+    const code = this.panelCode;
+    if (!code || !this.userInfo.getAccessToken()) return;
+    this.panelCode = '';
     const { TouchPanelLink } = await import('../service/touch-panel-link');
     this.injector.get(TouchPanelLink).ask(code);
   }
