@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { fileNames, deleteFile } from './app/platform/files';
+import { deleteFile, fileNames, keyNames } from './app/platform/files';
 import { simulatedPhone } from './app/platform/simulated/phone';
 
 // Newer versions of Node.js have stores of their own, which hide the simulated browser's.
@@ -43,7 +43,7 @@ afterAll(async () => {
   simulatedPhone().done.length = 0;
   Object.assign(simulatedPhone().state, structuredClone(found));
   sessionStorage.clear();
-  await Promise.all((await fileNames()).map(deleteFile));
+  await Promise.all([...(await fileNames()), ...(await keyNames())].map(deleteFile));
 });
 
 // The simulated document has no layers.

@@ -1,5 +1,5 @@
 import type { Directory, Encoding, FilesystemPlugin, ProgressStatus } from '@capacitor/filesystem';
-import { listen, phonePlugin } from './phone';
+import { listen, phoneKind, phonePlugin } from './phone';
 
 const files = phonePlugin<FilesystemPlugin>(
   'Filesystem',
@@ -8,10 +8,14 @@ const files = phonePlugin<FilesystemPlugin>(
 
 /** The app's own folder, which no other app can read. */
 const directory = 'DATA' as Directory;
+/** Keys and certificates lie where no backup of an iPhone takes them along. On Android, that is the same folder. */
+const keyDirectory = 'LIBRARY_NO_CLOUD' as Directory;
+const isKey = (name: string) => /\.(p12|crt)$/.test(name);
+const own = (name: string) => ({ path: name, directory: isKey(name) ? keyDirectory : directory });
 const encoding = 'utf8' as Encoding;
 
 /** Below, a file is the name of one in the app's own folder, or the address of any other. */
-const at = (file: string) => (file.includes('/') ? { path: file } : { path: file, directory });
+const at = (file: string) => (file.includes('/') ? { path: file } : own(file));
 
 export const fileExists = (file: string): Promise<boolean> =>
   files.stat(at(file)).then(
@@ -26,6 +30,21 @@ export const fileSize = async (file: string): Promise<number> => (await files.st
 export const fileNames = async (): Promise<string[]> =>
   (await files.readdir({ path: '', directory })).files.map(({ name }) => name);
 
+/** Of the keys and certificates. */
+export const keyNames = async (): Promise<string[]> => {
+  const folder = { path: '', directory: keyDirectory };
+  // Before its first key, an iPhone has no such folder.
+  await files.mkdir({ ...folder, recursive: true }).catch(() => undefined);
+  return (await files.readdir(folder)).files.map(({ name }) => name).filter(isKey);
+};
+
+/** Earlier versions kept keys where an iPhone's backups take them along. */
+export async function deleteKeysInBackups(): Promise<void> {
+  if (phoneKind() !== 'ios') return;
+  const keys = (await fileNames()).filter(isKey);
+  await Promise.all(keys.map((path) => files.deleteFile({ path, directory })));
+}
+
 export const readText = async (file: string): Promise<string> =>
   String((await files.readFile({ ...at(file), encoding })).data);
 
@@ -35,7 +54,7 @@ export const readBase64 = async (file: string): Promise<string> =>
 
 /** Replaces a file of that name. */
 export const writeText = async (file: string, data: string): Promise<void> => {
-  await files.writeFile({ ...at(file), data, encoding });
+  await files.writeFile({ ...at(file), data, encoding, recursive: true });
 };
 
 export const appendText = (file: string, data: string): Promise<void> =>
@@ -43,7 +62,7 @@ export const appendText = (file: string, data: string): Promise<void> =>
 
 /** Replaces a file of that name by the bytes that `data` stands for. */
 export const writeBase64 = async (file: string, data: string): Promise<void> => {
-  await files.writeFile({ ...at(file), data });
+  await files.writeFile({ ...at(file), data, recursive: true });
 };
 
 export const deleteFile = (file: string): Promise<void> => files.deleteFile(at(file));
@@ -54,7 +73,7 @@ export const keepFile = (address: string, name: string): Promise<void> =>
 
 /** The address of a file in the app's own folder, whether or not it exists. */
 export const fileAddress = async (name: string): Promise<string> =>
-  (await files.getUri({ path: name, directory })).uri;
+  (await files.getUri(own(name))).uri;
 
 /** The address for a file that the system may delete when the app is closed. */
 export const temporaryAddress = async (name: string): Promise<string> =>

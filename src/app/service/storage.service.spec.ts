@@ -1,4 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import type { Directory } from '@capacitor/filesystem';
+import { fileNames } from '../platform/files';
+import { SimulatedFiles } from '../platform/simulated/files';
+import { simulatedPhone } from '../platform/simulated/phone';
 import { LogService } from './log.service';
 import { StorageService } from './storage.service';
 
@@ -73,6 +77,28 @@ describe('the encrypted store', () => {
     store.setLocalStorageItem('userId', 'ben');
     store.init();
     expect(store.getLocalStorageItem(store.ownKey('finger_on'))).toBeNull();
+  });
+
+  it('removes the keys of gateways that earlier versions kept, once', async () => {
+    simulatedPhone().kind = 'ios';
+    const files = new SimulatedFiles();
+    const directory = 'DATA' as Directory;
+    for (const path of ['GW1.p12', 'GW1.crt', 'room_1']) {
+      await files.writeFile({ path, directory, data: 'AAEC' });
+    }
+    const [ofGateway, ofHome] = ['{"serialNo":"GW1"}', '{"serialNo":"L1","homeId":"a"}'];
+    for (const key of [ofGateway, ofHome]) await store.setItem(key, 1);
+    const replies = () => Promise.all([ofGateway, ofHome].map((key) => store.getItem(key)));
+
+    store.setLocalStorageItem('storage_encrypted', 'encrypted');
+    store.init();
+    await vi.waitFor(() => expect(store.getLocalStorageItem('gateway_keys_removed')).toBeTruthy());
+    expect(await fileNames()).toEqual(['room_1']);
+    expect(await replies()).toEqual([null, 1]);
+
+    await store.setItem(ofGateway, 2);
+    store.init();
+    expect(await replies()).toEqual([2, 1]);
   });
 
   it.each([

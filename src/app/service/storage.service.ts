@@ -1,13 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { clear, createStore, del, delMany, get, keys, set } from 'idb-keyval';
 import { environment } from '../../environments/environment';
+import { deleteKeysInBackups } from '../platform/files';
 import { ChangesByKey } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
 import { LogService } from './log.service';
-import { dispensable, homeOf } from './storage/home-copies';
+import { deviceOf, dispensable, homeOf } from './storage/home-copies';
 
 const MIGRATED = 'storage_encrypted';
+const KEYS_REMOVED = 'gateway_keys_removed';
 const OPENED_HOMES = 'openedHomes';
 /** Earlier versions kept these for whoever signs in on the phone. */
 const PERSONAL = ['finger_on', 'faceid_on', 'roomBgCacheList'];
@@ -30,6 +32,7 @@ export class StorageService {
     this.log.log('StorageService init');
     this.encryptAll();
     this.assignToUser();
+    void this.removeKeys();
   }
 
   /** Never fails. Copies of homes make room for it; a text that still doesn't fit lasts for this run. */
@@ -89,6 +92,13 @@ export class StorageService {
     const opened = this.openedHomes();
     if (opened.some(isGone)) this.setOpenedHomes(opened.filter((homeId) => !isGone(homeId)));
     this.removeValues(isOfGone).catch((error: unknown) =>
+      this.log.error('StorageService error', error),
+    );
+  }
+
+  /** Removes the kept replies about these, which may name no home. */
+  forgetGateways(gateways: readonly string[]): void {
+    this.removeValues((key) => gateways.includes(deviceOf(key)!)).catch((error: unknown) =>
       this.log.error('StorageService error', error),
     );
   }
@@ -157,6 +167,21 @@ export class StorageService {
         this.setLocalStorageItem(this.ownKey(key), text);
       }
       if (text !== null) this.removeLocalStorageItem(key);
+    }
+  }
+
+  /**
+   * Earlier versions kept gateways' keys among the cloud's replies, also of homes that the user has left. What else
+   * names a device but no home may be of those, too.
+   */
+  private async removeKeys(): Promise<void> {
+    if (this.getLocalStorageItem(KEYS_REMOVED)) return;
+    try {
+      await this.removeValues((key) => !!deviceOf(key) && !homeOf(key));
+      await deleteKeysInBackups();
+      this.setLocalStorageItem(KEYS_REMOVED, 'removed');
+    } catch (error) {
+      this.log.error('StorageService removeKeys', error);
     }
   }
 

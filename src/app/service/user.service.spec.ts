@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { fileNames, writeText } from '../platform/files';
+import { fileNames, keyNames, writeText } from '../platform/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { TestCloud, pathOf, refuse } from '../../test-cloud';
 import { CustomToastService } from './custom-toast.service';
@@ -95,7 +95,8 @@ describe('the account', () => {
       expect(Object.keys(localStorage).sort()).toEqual(phone);
       expect(await store.getItem('anna_reply')).toBeNull();
       expect(await store.getItem('wifi_cache_key')).toBeNull();
-      await vi.waitFor(async () => expect(await fileNames()).toEqual(['room_1']));
+      await vi.waitFor(async () => expect(await keyNames()).toEqual([]));
+      expect(await fileNames()).toEqual(['room_1']);
       const share = await files.loadWidgetSharedData();
       expect(share).toEqual({
         homeId: '',

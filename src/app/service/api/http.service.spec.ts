@@ -60,6 +60,7 @@ describe('a call to the cloud', () => {
     ['a POST does not pretend to have worked', 'post', ROOMS, null],
     ['a sign-in by code is good once', 'get', 'user-management/user-login-service', null],
     ['a checked code is good once', 'get', 'user-management/verify-message-service', null],
+    ['a key is not kept', 'get', 'gateway-management/certificate-service', null],
     ['credentials are never old', 'get', 'iot-token-management/generate-iot-token-service', null],
   ] as const)('after a failure, %s', async (_, verb, endpoint, expected) => {
     await outcome(http.get(endpoint, { homeId: 'h1' }), ok);

@@ -39,7 +39,10 @@ const OUTSIDE_LIMIT_MS = 30_000;
 const GUARD = 'automation-management/security-service';
 const DOUBTFUL_LIMIT_MS = 5_000;
 
-/** Their replies are good for one time: an old one would let in whoever repeats the question offline. */
+/**
+ * Most of their replies are good for one time: an old one would let in whoever repeats the question offline.
+ * The certificate's holds a gateway's key, which lies in a file of its own.
+ */
 const NEVER_KEPT: readonly string[] = [
   'user-management/security-password-service',
   'user-management/user-login-service',
@@ -47,6 +50,7 @@ const NEVER_KEPT: readonly string[] = [
   'user-management/verify-message-service',
   'user-management/security-password-reset-service',
   'iot-token-management/generate-iot-token-service',
+  'gateway-management/certificate-service',
 ];
 
 /** Answers with an empty body when it has stored what it got. */

@@ -55,8 +55,8 @@ describe('the certificate of a gateway', () => {
     await writeBase64(`${serial}.p12`, 'AAEC');
     reply = of(GOOD);
     expect(await TestBed.inject(CertificateHelperService).certificateFiles(serial)).toEqual({
-      certificate: `/DATA/${serial}.p12`,
-      authority: `/DATA/${serial}.crt`,
+      certificate: `/LIBRARY_NO_CLOUD/${serial}.p12`,
+      authority: `/LIBRARY_NO_CLOUD/${serial}.crt`,
     });
   });
 

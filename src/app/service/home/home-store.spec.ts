@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { fileNames, writeText } from '../../platform/files';
+import { keyNames, writeText } from '../../platform/files';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import type { HomeRecord } from '../model/home';
+import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
 import { HomeStore } from './home-store';
 
@@ -61,9 +62,13 @@ describe('the stored home', () => {
     simulatedPhone().kind = 'android';
     store.setHomeGateway('a', 'GW1');
     for (const file of ['GW1.p12', 'GW1.crt', 'GW2.p12']) await writeText(file, 'key');
+    const storage = TestBed.inject(StorageService);
+    const logs = ['GW1', 'GW2'].map((serialNo) => `user_log_{"serialNo":"${serialNo}"}`);
+    for (const log of logs) await storage.setItem(log, [1]);
     store.setHomeList([home, { ...home, homeId: 'b' }]);
     store.setHomeList([{ ...home, homeId: 'b' }]);
-    await vi.waitFor(async () => expect(await fileNames()).toEqual(['GW2.p12']));
+    await vi.waitFor(async () => expect(await keyNames()).toEqual(['GW2.p12']));
+    expect(await Promise.all(logs.map((log) => storage.getItem(log)))).toEqual([null, [1]]);
   });
 
   describe('with a Tuya account that the phone has signed in to', () => {

@@ -93,7 +93,7 @@ export class HomeStore {
   }
 
   setHomeList(list: readonly HomeRecord[]): void {
-    this.forgetCertificates((homeId) => !list.some((home) => home.homeId === homeId));
+    this.forgetGateways((homeId) => !list.some((home) => home.homeId === homeId));
     this.write(this.userInfo.homeListKey(), list);
   }
 
@@ -189,12 +189,14 @@ export class HomeStore {
     this.tuyaSignedIn = signedIn ? this.getTuyaHomeId() : null;
   }
 
-  private forgetCertificates(isGone: (homeId: string) => boolean): void {
+  private forgetGateways(isGone: (homeId: string) => boolean): void {
     const gateways = this.getHomeListFromStorage()
       .filter(({ homeId }) => isGone(homeId))
       .map(({ homeId }) => this.read(copyKey(homeId, 'homeGateway')))
       .flatMap((gateway) => (gateway && 'serialNo' in gateway ? String(gateway.serialNo) : []));
-    if (!isPhone() || !gateways.length) return;
+    if (!gateways.length) return;
+    this.storage.forgetGateways(gateways);
+    if (!isPhone()) return;
     forgetCertificates(gateways).catch((error: unknown) =>
       this.log.warn('HomeStore forgetCertificates', error),
     );

@@ -11,6 +11,9 @@ export const copyKeys = (homeId: string): string[] => COPIES.map((copy) => copyK
 export const homeOf = (key: string): string | undefined =>
   (COPY_KEY.exec(key) ?? /"homeId":"([^"]+)"/.exec(key))?.[1];
 
+/** The gateway or other device that a kept reply is about. */
+export const deviceOf = (key: string): string | undefined => /"serialNo":"([^"]+)"/.exec(key)?.[1];
+
 /**
  * Which keys must go, one after the other, when there is no room for `wanted`: those of the home that was
  * opened longest ago first, and of the open one only what matters less than `wanted`.
