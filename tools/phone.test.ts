@@ -41,6 +41,15 @@ const USAGE: [string, RegExp][] = [
   ['NSPhotoLibraryUsageDescription', /requestAuthorization\(for: \.readWrite\)/],
 ];
 
+/** What the App Store wants a reason for, too, by how the native code uses it. */
+const REASONS: [string, RegExp][] = [
+  ['UserDefaults', /UserDefaults/],
+  ['FileTimestamp', /creationDate|modificationDate/i],
+  ['SystemBootTime', /systemUptime|mach_absolute_time/],
+  ['DiskSpace', /volumeAvailableCapacity|systemFreeSize/],
+  ['ActiveKeyboards', /activeInputModes/],
+];
+
 const MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const PLIST = 'ios/App/App/Info.plist';
 const GENERATED = [
@@ -149,6 +158,17 @@ describe('the phone projects', () => {
     expect(chinese).toEqual(english);
   });
 
+  it('tell the App Store why they use what can tell phones apart', () => {
+    const told = matches(
+      read('ios/App/App/PrivacyInfo.xcprivacy'),
+      /<string>NSPrivacyAccessedAPICategory(\w+)</g,
+    );
+    const used = REASONS.filter(([, use]) => native.ios.some((source) => use.test(source)));
+    expect(told).toEqual(used.map(([category]) => category));
+    const resources = /PBXResourcesBuildPhase;[^]*?\);/.exec(read(XCODE))?.[0];
+    expect(resources).toContain('/* PrivacyInfo.xcprivacy in Resources */');
+  });
+
   it('look for the gateways under the name that the app browses for', () => {
     const [service] = matches(read('src/app/service/bonjour.service.ts'), /type: '([\w.]+)\.'/g);
     expect(service).toBeTruthy();
@@ -182,7 +202,7 @@ describe('the phone projects', () => {
   it('have only files that a phone can read', () => {
     const files = [
       ...filesIn('android/app/src/main', /\.xml$/),
-      ...filesIn('ios/App/App', /\.(plist|entitlements|storyboard)$/),
+      ...filesIn('ios/App/App', /\.(plist|entitlements|storyboard|xcprivacy)$/),
     ];
     expect(files.length).toBeGreaterThan(8);
     const damaged = files.filter((path) =>
