@@ -147,3 +147,13 @@ journey('moves about in a home that two fingers have enlarged', async ({ open })
   await app.swipe(340, 500, { x: -280 });
   await expect(room).toHaveText('Kitchen');
 });
+
+journey('keeps clear of the camera of an iPhone that is turned', async ({ open }) => {
+  const { page } = await open({ home: 'demo', phone: 'ios' });
+  const account = page.getByRole('button', { name: 'My Account' });
+  const place = async () => (await account.boundingBox())!;
+  await expect.poll(async () => (await place()).y).toBeGreaterThan(35);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(async () => (await place()).x).toBeGreaterThan(44);
+  expect((await place()).y).toBeLessThan(20);
+});

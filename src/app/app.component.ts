@@ -41,6 +41,7 @@ export class AppComponent {
 
   protected readonly secureKeyboardVisible = inject(KeyboardInput).visible;
   protected readonly statusbarHeight = this.statusBar.height;
+  protected readonly statusbarRoom = this.statusBar.room;
   protected readonly hasFirstPage = signal(false);
   /** `app_ready` has come, perhaps before those who act on it were loaded. */
   protected readonly isAppReady = signal(false);

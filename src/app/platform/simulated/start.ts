@@ -4,6 +4,22 @@ import { simulatedPhone } from './phone';
 // platform once, when it is loaded.
 const phone = simulatedPhone();
 window.CapacitorCustomPlatform = phone.platform;
+// A browser has no safe area: an iPhone's is simulated where the toolkit looks first.
+if (phone.kind === 'ios') {
+  const notch = `${phone.state.statusBarHeight}px`;
+  const area = new CSSStyleSheet();
+  area.replaceSync(`
+    :root { --safe-area-inset-top: ${notch}; }
+    @media (orientation: landscape) and (max-height: 480px) {
+      :root {
+        --safe-area-inset-top: 0px;
+        --safe-area-inset-left: ${notch};
+        --safe-area-inset-right: ${notch};
+      }
+    }
+  `);
+  document.adoptedStyleSheets.push(area);
+}
 // What the user opened the app with: a link, or the own fields of a notification.
 const opened = new URLSearchParams(location.search);
 const link = opened.get('link');
