@@ -11,7 +11,7 @@ export type Meant = Partial<Pick<DeviceRecord, 'id' | 'rid' | 'irDeviceId'>>;
 export function isAbout(action: SceneAction, { id, rid, irDeviceId }: Meant): boolean {
   if (!irDeviceId) return action.id === id;
   const named: StepDevice = action.device ?? {};
-  return action.id === irDeviceId && String(named.rid) === String(rid);
+  return action.id === irDeviceId && !!rid && String(named.rid) === String(rid);
 }
 
 export function actionsOf({ action }: { action?: string }): SceneAction[] {
