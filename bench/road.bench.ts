@@ -8,7 +8,7 @@ const MISHAPS: Record<string, (day: Day) => Promise<unknown>> = {
   'after a cut': (day) => day.home('POST', 'broker/cut'),
   'after a time without network': async (day) => {
     await day.app.changePhone({ connection: 'none' });
-    await expect(day.light).toHaveCount(0);
+    await expect(day.banner).toBeVisible();
     await day.app.changePhone({ connection: 'wifi' });
   },
   'after a broker that was away': async (day) => {
