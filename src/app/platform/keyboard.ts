@@ -1,5 +1,5 @@
 import type { KeyboardInfo, KeyboardPlugin } from '@capacitor/keyboard';
-import { ask, listen, phonePlugin } from './phone';
+import { listen, phonePlugin } from './phone';
 
 /** The phone's own keyboard. */
 const keyboard = phonePlugin<KeyboardPlugin>(
@@ -12,5 +12,3 @@ export const onKeyboardShown = (receiver: (height: number) => void) =>
   listen<KeyboardInfo>(keyboard, 'keyboardDidShow', (info) => receiver(info.keyboardHeight));
 export const onKeyboardHidden = (receiver: () => void) =>
   listen(keyboard, 'keyboardDidHide', receiver);
-
-export const hideKeyboard = (): void => ask(() => keyboard.hide());

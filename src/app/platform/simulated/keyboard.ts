@@ -6,11 +6,6 @@ import { simulatedPhone } from './phone';
 export class SimulatedKeyboard implements Partial<KeyboardPlugin> {
   private readonly phone = simulatedPhone();
 
-  async hide(): Promise<void> {
-    this.phone.do('hideKeyboard');
-    this.phone.emit('keyboardDidHide');
-  }
-
   async addListener(
     event: string,
     receiver: (info: KeyboardInfo) => void,

@@ -33,4 +33,3 @@ export const secondPassword = record({ exist: flag, enable: flag });
 
 /** The account on the lock platform that belongs to a home. */
 export const lockPlatformAccount = record({ countryCode: text, tuyaUid: text, tuyaPwd: text });
-export type LockPlatformAccount = Shaped<typeof lockPlatformAccount>;
