@@ -6,7 +6,7 @@ import {
   removeForbidden,
   textLength,
 } from '../utils/input-rules';
-import { languageRow } from '../utils/languages';
+import { LETTERS, languageRow } from '../utils/languages';
 import { getSwitchIndex } from '../utils/switch-index';
 import { versionNumber } from '../utils/version';
 import { CloudClock } from './api/cloud-clock';
@@ -54,9 +54,9 @@ export class CommonService {
     return this.isLengthLegal(name, this.lengthRules[kind]);
   }
 
-  /** Whether a text holds only letters, digits, "_" and Chinese characters. */
+  /** Whether a text holds only letters, digits and "_". */
   inputLegal(text: string): boolean {
-    const cleaned = text.replace(/[^\u4e00-\u9fa5\w]/g, '');
+    const cleaned = text.replace(RegExp(`[^${LETTERS}\\w]`, 'g'), '');
     this.log.log('CommonService inputLegal', text, cleaned);
     return cleaned === text;
   }

@@ -307,6 +307,19 @@ describe('the account', () => {
       else refuse(second, 503);
       expect(await check).toEqual(expected);
     });
+
+    it('in a language that the app did not have when they were accepted, which needs no new consent', async () => {
+      const old = { version: '2.0.0', url: { en: 'e' } };
+      store.setLocalStorageItem('termData', JSON.stringify({ agreement: old, policy: old }));
+      const check = new Promise((resolve) => user.checkTermUrls(resolve));
+      for (const request of await cloud.next()) {
+        expect(request.request.body).toMatchObject({ version: '0.0.0' });
+        request.flush(newer);
+      }
+      const whole = text('2.0.0');
+      const termData = { agreement: whole, policy: whole };
+      expect(await check).toEqual({ needUpdate: false, termData });
+    });
   });
 
   it('ends the messages to a phone that was offline at the sign-out, once it is back', async () => {

@@ -1,4 +1,4 @@
-import { languageRow } from './languages';
+import { LETTERS, languageRow } from './languages';
 
 /** The longest legal name by kind, counted by `textLength`. A kind that is missing here has no limit. */
 export const lengthRules = {
@@ -16,7 +16,7 @@ export const lengthRules = {
   temporary_password: 1,
 } as const;
 
-/** What can be named: true where a name keeps to letters, digits and Chinese characters. */
+/** What can be named: true where a name keeps to the languages' letters and digits. */
 const NAME_KINDS = {
   device_name: true,
   room_name: true,
@@ -48,10 +48,7 @@ export function textLength(text: string): number {
 
 /** Blanks are allowed where the language has them. */
 export const removeForbidden = (name: string, language: string | null): string =>
-  name.replace(
-    languageRow(language).gap ? /[^\u4e00-\u9fa5A-Za-z0-9\s]/g : /[^\u4e00-\u9fa5A-Za-z0-9]/g,
-    '',
-  );
+  name.replace(RegExp(`[^${LETTERS}0-9${languageRow(language).gap && '\\s'}]`, 'g'), '');
 
 export type PasswordFault = 'minimum_length' | 'password_format_incorrect';
 

@@ -11,7 +11,10 @@ export interface TermRecord {
 /** The legal texts that were accepted on this phone. */
 export type TermData = Partial<Record<LegalText, TermRecord>>;
 
-/** `termData` is what the user is to accept, when there is something newer. */
+/**
+ * `termData` is there when the cloud has told something new. The user is to accept it first if it `needUpdate`;
+ * else only places have changed.
+ */
 export interface TermCheck {
   needUpdate: boolean;
   termData: TermData | null;

@@ -25,7 +25,10 @@ export class LegalTexts {
   /** Gives nothing when the cloud could not be asked. Stores nothing: the user has to accept first. */
   async check(): Promise<TermCheck | undefined> {
     const accepted = this.accepted();
-    const complete = accepted.agreement && accepted.policy;
+    // What was accepted before the app had all its languages is asked for once more.
+    const complete = [accepted.agreement, accepted.policy].every((text) =>
+      LANGUAGES.every((language) => text?.url[language]),
+    );
     const ask = (type: 'AGREEMENT' | 'POLICY', text: LegalText) =>
       firstValueFrom(
         this.api.getLatestAppVersion(
@@ -64,9 +67,13 @@ function compare(
     if (!record) return undefined;
     termData[text] = record;
   }
+  if (termData.agreement === accepted.agreement && termData.policy === accepted.policy) {
+    return nothing;
+  }
   const needUpdate =
-    termData.agreement !== accepted.agreement || termData.policy !== accepted.policy;
-  return needUpdate ? { needUpdate, termData } : nothing;
+    termData.agreement?.version !== accepted.agreement?.version ||
+    termData.policy?.version !== accepted.policy?.version;
+  return { needUpdate, termData };
 }
 
 /** Nothing when a language is missing. */
