@@ -1,6 +1,5 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { FormsModule } from '@angular/forms';
 import { BaseDialogComponent } from './base-dialog.component';
 
 @Component({
@@ -10,7 +9,7 @@ import { BaseDialogComponent } from './base-dialog.component';
         <button type="button">Delete</button>
         <base-dialog
           [canClickModal]="canClick()"
-          [(ngModel)]="visible"
+          [(visible)]="visible"
           (hide)="hidden = hidden + 1"
         >
           <h2 class="dialog-header">Delete the room?</h2>
@@ -18,7 +17,7 @@ import { BaseDialogComponent } from './base-dialog.component';
       </section>
     </ion-router-outlet>
   `,
-  imports: [BaseDialogComponent, FormsModule],
+  imports: [BaseDialogComponent],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
 })
 class HostPage {

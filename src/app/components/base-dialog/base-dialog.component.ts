@@ -17,7 +17,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { fromEvent } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
@@ -40,14 +39,13 @@ let lastLabel = 0;
   templateUrl: './base-dialog.component.html',
   styleUrl: './base-dialog.component.scss',
   imports: [TranslatePipe],
-  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: BaseDialogComponent, multi: true }],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: {
     '[class.open]': 'visible()',
     '(document:ionBackButton)': 'onBackButton($event)',
   },
 })
-export class BaseDialogComponent implements ControlValueAccessor, OnChanges, OnInit {
+export class BaseDialogComponent implements OnChanges, OnInit {
   readonly visible = model(false);
   /** What a dialog without a header is called; a key of the texts. */
   readonly label = input('');
@@ -83,7 +81,6 @@ export class BaseDialogComponent implements ControlValueAccessor, OnChanges, OnI
   /** Where the dialog stands in its page, while it lies at the app's root. */
   private place?: Comment;
   private focusedBefore?: HTMLElement;
-  private report: (visible: boolean) => void = () => undefined;
 
   constructor() {
     this.followPage();
@@ -105,25 +102,8 @@ export class BaseDialogComponent implements ControlValueAccessor, OnChanges, OnI
     if (this.sideMode() === 'true' && phoneKind() === 'android') this.platform.set('android');
   }
 
-  writeValue(visible: boolean | null): void {
-    this.visible.set(!!visible);
-  }
-
-  /**
-   * Hears only what the dialog does itself: the echo of a written value could arrive after the page
-   * has changed its mind, and undo that.
-   */
-  registerOnChange(report: (visible: boolean) => void): void {
-    this.report = report;
-  }
-
-  registerOnTouched(): void {
-    // A dialog is never "touched".
-  }
-
   onClose(): void {
     this.visible.set(false);
-    this.report(false);
   }
 
   protected onTapBeside(): void {

@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import type { DropdownOption } from '../../components/dropdown-menu/dropdown-menu.component';
 import { pictures } from '../../components/icon/pictures';
 import type { ProgressTipDialogComponent } from '../../components/progress-tip-dialog/progress-tip-dialog.component';
@@ -18,7 +19,7 @@ import { ShareModule } from '../share/share.module';
   selector: 'app-gallery',
   templateUrl: './gallery.page.html',
   styleUrl: './gallery.page.scss',
-  imports: [ShareModule, GatewayDialogComponent, GatewayProgressDialogComponent],
+  imports: [ShareModule, FormsModule, GatewayDialogComponent, GatewayProgressDialogComponent],
   providers: [SelectDialogService, GridSelectDialogService],
 })
 export class GalleryPage {

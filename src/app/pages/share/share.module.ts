@@ -1,4 +1,3 @@
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { BleDeviceComponent } from '../../components/ble-device/ble-device.component';
@@ -31,11 +30,10 @@ import { TranslatePipe } from '../../pipes/translate.pipe';
 import { VerificationCodeInputComponent } from '../../components/verification-code-input/verification-code-input.component';
 
 /**
- * What pages share: two-way binding, texts, the page's content and the app's widgets; no page.
+ * What pages share: texts, the page's content and the app's widgets; no page.
  * A plain list, not a module class: a page then carries only what its template uses.
  */
 export const ShareModule = [
-  FormsModule,
   TranslatePipe,
   IonContent,
   BaseDialogComponent,

@@ -1,4 +1,5 @@
 import { Component, computed, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { ShareModule } from '../../share/share.module';
 import { SetUpPage } from '../set-up/set-up-page';
 
@@ -7,7 +8,7 @@ import { SetUpPage } from '../set-up/set-up-page';
   selector: 'app-device-config-tracksocket',
   templateUrl: './device-config-tracksocket.component.html',
   styleUrls: ['../set-up/set-up.scss', './device-config-tracksocket.component.scss'],
-  imports: [ShareModule],
+  imports: [ShareModule, FormsModule],
 })
 export class DeviceConfigTracksocketComponent extends SetUpPage {
   protected readonly hasThickWire = signal(false);

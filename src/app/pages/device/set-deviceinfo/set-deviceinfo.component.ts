@@ -1,4 +1,5 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { environment } from '../../../../environments/environment';
 import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -11,7 +12,7 @@ import { VisitedPage } from '../../share/visited-page';
 @Component({
   selector: 'app-set-deviceinfo',
   templateUrl: './set-deviceinfo.component.html',
-  imports: [ShareModule],
+  imports: [ShareModule, FormsModule],
 })
 export class SetDeviceinfoComponent extends VisitedPage {
   private readonly adding = inject(AddingService);

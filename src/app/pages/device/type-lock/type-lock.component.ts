@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { AddingService } from '../../../service/adding/adding.service';
 import { isWifiDevice } from '../../../service/device/type-lists';
 import { GatewayService } from '../../../service/gateway.service';
@@ -21,7 +22,7 @@ const BREAKERS = { '1P': 'ZEL1P', '2P': 'ZEL2P', '2P_Total': 'ZEL2PTotal' };
   selector: 'app-type-lock',
   templateUrl: './type-lock.component.html',
   styleUrl: './type-lock.component.scss',
-  imports: [ShareModule, TypeGridComponent],
+  imports: [ShareModule, FormsModule, TypeGridComponent],
 })
 export class TypeLockComponent extends VisitedPage {
   private readonly adding = inject(AddingService);

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { RoomSelectDialogComponent } from '../../../components/room-select-dialog/room-select-dialog.component';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -27,7 +28,7 @@ const PROTOCOLS = RS485ProtocolOption.map(({ key, labelKey }) => ({
   selector: 'app-rs485-detail',
   templateUrl: './rs485-detail.component.html',
   styleUrl: './rs485-detail.component.scss',
-  imports: [ShareModule, IconDialogComponent, RoomSelectDialogComponent],
+  imports: [ShareModule, FormsModule, IconDialogComponent, RoomSelectDialogComponent],
   providers: [SelectDialogService],
 })
 export class Rs485DetailComponent {

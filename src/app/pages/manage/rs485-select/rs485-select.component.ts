@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { RS485DeviceTypeList } from '../../../service/device/rs485';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
@@ -9,7 +10,7 @@ import { ShareModule } from '../../share/share.module';
   selector: 'app-rs485-select',
   templateUrl: './rs485-select.component.html',
   styleUrl: './rs485-select.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, FormsModule],
 })
 export class Rs485SelectComponent {
   private readonly navigator = inject(NavigatorService);

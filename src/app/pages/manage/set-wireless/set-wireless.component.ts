@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, model } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { ShareModule } from '../../share/share.module';
 import type { Wireless } from './wireless';
 
@@ -9,7 +10,7 @@ const ENCRYPTIONS = ['psk2', 'psk', 'wep'];
   selector: 'set-wireless',
   templateUrl: './set-wireless.component.html',
   styleUrl: './set-wireless.component.scss',
-  imports: [ShareModule],
+  imports: [ShareModule, FormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SetWirelessComponent {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
 import { clockTime, minutesOf } from '../../../service/intelligent/clock-time';
 import {
@@ -26,6 +27,7 @@ import { afterTap, levelOf, stateText } from './action-state';
   styleUrl: './action-list.component.scss',
   imports: [
     ShareModule,
+    FormsModule,
     ActionKindsComponent,
     LevelDialogComponent,
     SceneOrbComponent,

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
 import { WeekdayChoiceComponent } from '../../../components/weekday-choice/weekday-choice.component';
 import { IntelligentService } from '../../../service/intelligent.service';
@@ -16,7 +17,7 @@ const DAY = 24 * 60;
   selector: 'app-valid-time',
   templateUrl: './valid-time.component.html',
   styleUrl: './valid-time.component.scss',
-  imports: [ShareModule, TimePickerComponent, WeekdayChoiceComponent],
+  imports: [ShareModule, FormsModule, TimePickerComponent, WeekdayChoiceComponent],
 })
 export class ValidTimeComponent {
   private readonly intelligent = inject(IntelligentService);

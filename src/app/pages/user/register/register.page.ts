@@ -1,4 +1,5 @@
 import { Component, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { catchError, of, timeout } from 'rxjs';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
@@ -25,7 +26,13 @@ const DONE_BEFORE: unknown[] = [NAME_TAKEN, NUMBER_TAKEN, CODE_ENDED];
   selector: 'app-register',
   templateUrl: './register.page.html',
   styleUrl: '../login/shared/account.scss',
-  imports: [ShareModule, SmsCodeStepComponent, TermsRowComponent, UserNameFieldComponent],
+  imports: [
+    ShareModule,
+    FormsModule,
+    SmsCodeStepComponent,
+    TermsRowComponent,
+    UserNameFieldComponent,
+  ],
 })
 export class RegisterPage extends SignedOutPage {
   readonly inputContent = signal<'verificationCode' | 'password'>('verificationCode');
