@@ -283,7 +283,7 @@ function beBusy(): void {
 }
 
 /** Newer than any that the simulated cloud has. */
-const accepted = { version: '99.0.0', url: { en: '', zh: '' } };
+const accepted = { version: '99.0.0', url: { en: '/en', zh: '/zh' } };
 
 /** What the login page leaves on the phone, with the legal texts accepted. */
 function stored(login: Record<'userId' | 'clientId' | 'userName', string>) {
