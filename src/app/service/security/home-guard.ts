@@ -1,5 +1,5 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { Subscription, take } from 'rxjs';
+import { type Observable, Subscription, merge, take } from 'rxjs';
 import { onPause, onResume } from '../../platform/app-life';
 import { connectionType } from '../../platform/network';
 import { Visit } from '../../utils/visit';
@@ -87,6 +87,11 @@ export class HomeGuard {
     this.watching.unsubscribe();
     this.asking = new Visit();
     this.put(this.asking);
+  }
+
+  /** Whether an alarm is over is told once, and that may be lost: the cloud knows it, too. */
+  askWhetherOver(): Observable<unknown> {
+    return merge(this.security.readConfig().pipe(take(1)), this.updates.renewWatch());
   }
 
   /** A question that hangs keeps back neither the next one nor, when it is answered after all, its answer. */

@@ -4,6 +4,7 @@ import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
 import { setStatusBarText, statusBarHeight } from '../../platform/status-bar';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
+import { CmdService } from '../../service/cmd/cmd.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { securityConfig } from '../../service/model/security';
 import { HomeAlarm } from '../../service/security/home-alarm';
@@ -199,13 +200,22 @@ describe('the alarm', () => {
     expect(shown()).toContain('Fail to communicate to gateway');
   });
 
-  it('is over when only the cloud has heard so', () => {
+  it.each([
+    ['Stop alarm', 15_000],
+    ['Ignore', 60_000],
+  ])('is over after "%s" when only the cloud has heard so', (answer, ms) => {
+    // While reports can come, nobody else asks it.
+    vi.spyOn(TestBed.inject(CmdService), 'isConnected').mockReturnValue(true);
+    TestBed.inject(EventBusService).publish('CmdNetConnected' as never);
+    pass(0);
     raise();
-    press('Stop alarm');
+    press(answer);
     unheard(() => at.sim.clearAlarm());
-    at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
-    pass(15_000);
-    expect([shown(), hasLook()]).toEqual([undefined, false]);
+    const ask = (at.cloud['getSecurityAlarmAction'] = vi.fn(() =>
+      at.reply(() => securityConfig(at.sim.security)),
+    ));
+    pass(ms);
+    expect([shown(), hasLook(), ask.mock.calls.length]).toEqual([undefined, false, 1]);
   });
 
   it('tells nothing of an earlier one that could not be stopped', () => {

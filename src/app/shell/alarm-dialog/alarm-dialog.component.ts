@@ -7,14 +7,13 @@ import {
   inject,
   viewChild,
 } from '@angular/core';
-import { type Observable, ignoreElements, merge, take, takeUntil, tap, timer } from 'rxjs';
+import { type Observable, ignoreElements, merge, takeUntil, tap, timer } from 'rxjs';
 import { IconComponent } from '../../components/icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
 import { alarmHeadline } from '../../service/device/sensor-words';
-import { GlobalUpdateService } from '../../service/global-update.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { SecurityService } from '../../service/security.service';
@@ -61,7 +60,6 @@ export class AlarmDialogComponent {
   private readonly home = inject(HomeService);
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
-  private readonly updates = inject(GlobalUpdateService);
   private readonly frame = viewChild.required<ElementRef<HTMLDialogElement>>('frame');
   private stopping = new Visit();
 
@@ -111,15 +109,11 @@ export class AlarmDialogComponent {
     );
     const reply = 'security/alarm/clear/rsp';
     this.confirm.wait(this.stopping, { effect, reply, ms: STOP_MS }, ({ failure }) => {
-      if (failure && this.alarm.isStopping()) this.askWhetherOver();
+      if (!failure || !this.alarm.isStopping()) return;
+      const answers = this.guard.askWhetherOver().pipe(takeUntil(timer(ASK_MS)));
+      const complete = () => this.alarm.isStopping() && this.alarm.fail();
+      this.stopping.add(answers.subscribe({ complete }));
     });
-  }
-
-  /** The home tells the end of an alarm once, and that may be lost. The cloud knows it, too. */
-  private askWhetherOver(): void {
-    const answers = merge(this.security.readConfig().pipe(take(1)), this.updates.renewWatch());
-    const complete = () => this.alarm.isStopping() && this.alarm.fail();
-    this.stopping.add(answers.pipe(takeUntil(timer(ASK_MS))).subscribe({ complete }));
   }
 
   protected onIgnore(): void {
