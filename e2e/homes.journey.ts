@@ -230,6 +230,7 @@ journey('invites a member on a second phone, and removes him again', async ({ op
   await tap(member, /^Join Home/, 'Use camera');
   await answer(member, 'join this family', 'OK');
   await expect(member.page.getByRole('navigation')).toContainText('Kitchen');
+  await expect(owner.page.getByText(`${member.guest.userName} has joined`)).toBeVisible();
   await tap(member, 'My Account', /^Home Settings/, /^Home Members.*2$/);
   const { telephone, userName } = owner.guest;
   await expect(member.page.getByRole('listitem')).toContainText(

@@ -84,7 +84,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
 
   // Two equal switches: the kitchen's is known by a tap on the wall, and by its lamp.
   await tap(app, 'To bind');
-  await expect(page.locator('.place')).toContainText('Worktop');
+  await expect(page.getByText('1F·KitchenWorktop')).toBeVisible();
   const second = row(app, 'to be bound').nth(1);
   await app.hearsBroker();
   await house('POST', `/devices/${at('5')}/operate`, { status: { 2: 1 } });
@@ -241,4 +241,8 @@ journey('leaves an installation twice, and takes it up from another home', async
   await tap(app, 'Done', 'Install next home');
   await expect(button(app, 'Cellar')).toBeVisible();
   await expect(button(app, 'Cellar - Flat 12')).toBeHidden();
+
+  // Another phone has made this home, and this one opens it all the same.
+  await tap(app, 'Back');
+  await expect(page.locator('header-bar').getByText('Flat 12')).toBeVisible();
 });

@@ -125,7 +125,7 @@ journey('plans a flat of three rooms, from nothing to a saved template', async (
   await ben.next('Improve Gateway Configuration');
   await ben.tap('Add');
   await page.getByRole('checkbox', { name: '1F·Living room' }).check();
-  await page.getByRole('checkbox', { name: 'Light1', exact: true }).check();
+  await page.getByRole('checkbox', { name: 'Light', exact: true }).check();
   await expectGoodLook(page, "a gateway's devices");
   await ben.tap('OK', /No params have been configured/);
   await page.getByRole('checkbox', { name: /Humidity/ }).check();

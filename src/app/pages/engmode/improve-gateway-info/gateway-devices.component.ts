@@ -8,6 +8,7 @@ import {
 } from '@angular/core';
 import { IconComponent } from '../../../components/icon/icon.component';
 import { TranslatePipe } from '../../../pipes/translate.pipe';
+import { isCombinedThermostat } from '../../../service/engmode/template-devices';
 import type { TemplateDevice } from '../../../service/model/template';
 import { groupsByFrame } from '../../../utils/frame-by-frame';
 import { type Room, roomTitle } from '../wizard/rooms';
@@ -42,8 +43,9 @@ export class GatewayDevicesComponent {
   protected readonly drawn = groupsByFrame(this.offered, PER_FRAME);
 
   /** As they were given in the step before. */
-  protected namesOf({ name, iconDevice }: TemplateDevice): string {
-    return iconDevice.map((channel) => channel.name).join('·') || name;
+  protected namesOf({ name, realType, iconDevice }: TemplateDevice): string {
+    if (isCombinedThermostat(realType)) return name;
+    return iconDevice.map((channel) => channel.name).join(' · ') || name;
   }
 
   protected hasAll(ids: readonly string[]): boolean {
