@@ -35,6 +35,8 @@ it.each([
 it.each([
   ['en', 'my  lamp #1', 'my lamp 1', true],
   ['en', 'my lamp', 'my lamp', false],
+  ['en', 'A.C. 2!', 'A.C. 2', true],
+  ['en', 'Thermostat(A/C)1', 'Thermostat(A/C)1', false],
   ['zh', '客厅 lamp-1', '客厅lamp1', true],
   ['zh', '客厅1', '客厅1', false],
 ] as const)('cleans a name in %s: %j', async (language, name, cleaned, special) => {

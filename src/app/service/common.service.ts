@@ -15,6 +15,8 @@ import { LogService } from './log.service';
 import { TextService } from './text.service';
 
 const HOUR = 3_600_000;
+/** The tables of what new devices are called at first. */
+const PROPOSALS = ['device_type', 'default_type_name', 'device_default_name'];
 
 /** What the screens share about typed names and passwords. */
 @Injectable({ providedIn: 'root' })
@@ -62,14 +64,13 @@ export class CommonService {
   }
 
   isHasSpecialChar(value: string | null | undefined): boolean {
-    return !!value && removeForbidden(value, this.texts.language) !== value;
+    return !!value && this.removeForbidden(value) !== value;
   }
 
   /** The name without what the current language forbids in names. */
   afterCurrentLangReg(value: string): string {
-    const language = this.texts.language;
-    const allowed = removeForbidden(value, language);
-    return languageRow(language).gap ? allowed.replace(/\s+/g, ' ') : allowed;
+    const allowed = this.removeForbidden(value);
+    return languageRow(this.texts.language).gap ? allowed.replace(/\s+/g, ' ') : allowed;
   }
 
   /** Cleans a name field that is no `appNameInput` while the user types; its `(input)`. */
@@ -87,7 +88,7 @@ export class CommonService {
   onCompositionend(event: Event): void {
     this.inputZhStatus = false;
     rewrite(event, (value) => {
-      const cleaned = removeForbidden(value, this.texts.language);
+      const cleaned = this.removeForbidden(value);
       this.log.log('CommonService onCompositionend', value, cleaned);
       return cleaned;
     });
@@ -119,6 +120,11 @@ export class CommonService {
   }
 
   getSwitchIndex = getSwitchIndex;
+
+  private removeForbidden(name: string): string {
+    const own = PROPOSALS.flatMap((table) => Object.values(this.texts.table(table)));
+    return removeForbidden(name, this.texts.language, own);
+  }
 }
 
 /** Changes what stands in the field that the event came from; its owner hears of it as of typing. */

@@ -46,9 +46,23 @@ export function textLength(text: string): number {
   return length;
 }
 
-/** Blanks are allowed where the language has them. */
-export const removeForbidden = (name: string, language: string | null): string =>
-  name.replace(RegExp(`[^${LETTERS}0-9${languageRow(language).gap && '\\s'}]`, 'g'), '');
+/**
+ * Blanks are allowed where the language has them.
+ * @param own words that the app itself proposes: they stay as they are, such as "A.C."
+ */
+export function removeForbidden(
+  name: string,
+  language: string | null,
+  own: readonly string[] = [],
+): string {
+  const forbidden = `[^${LETTERS}0-9${languageRow(language).gap && '\\s'}]`;
+  const kept = own
+    .map((word) => word.trim())
+    .filter((word) => word.search(forbidden) >= 0)
+    .map((word) => word.replace(/[^\p{L}\d\s]/gu, '\\$&'));
+  const parts = RegExp([...kept, `(${forbidden})`].join('|'), 'g');
+  return name.replace(parts, (part, bad?: string) => (bad ? '' : part));
+}
 
 export type PasswordFault = 'minimum_length' | 'password_format_incorrect';
 

@@ -11,7 +11,12 @@ import { SecretFieldComponent } from './secret-field.component';
       [(value)]="old"
       (leave)="left.push('old')"
     />
-    <app-secret-field tip="login.set_new_password" [(value)]="fresh" (leave)="left.push('fresh')" />
+    <app-secret-field
+      tip="login.set_new_password"
+      [(value)]="fresh"
+      (leave)="left.push('fresh')"
+      (enter)="left.push('return')"
+    />
   `,
   imports: [SecretFieldComponent],
 })
@@ -42,7 +47,7 @@ describe('a secret field', () => {
     keyboard.type('x');
     expect(page).toMatchObject({ old: 'abcde', fresh: 'x', left: ['old'] });
     keyboard.enter();
-    expect(page.left).toEqual(['old', 'fresh']);
+    expect(page.left).toEqual(['old', 'fresh', 'return']);
     expect(keyboard.visible()).toBe(false);
   });
 

@@ -38,6 +38,8 @@ export class SecretFieldComponent {
   readonly isWifiKey = input(false, { transform: booleanAttribute });
   /** The user has finished typing: by the return key, or by turning to something else. */
   readonly leave = output();
+  /** By the return key, after `leave`. */
+  readonly enter = output();
 
   private readonly bus = inject(EventBusService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -57,7 +59,11 @@ export class SecretFieldComponent {
       this.bus.subscribe('keyboard_value_change', ({ value, slice }) => {
         if (this.pwdAnimate()) this.onKeyForPasswordInput(value, slice);
       }),
-      this.bus.subscribe('keyboard_enter_press', () => this.closeKeyboard()),
+      this.bus.subscribe('keyboard_enter_press', () => {
+        if (!this.pwdAnimate()) return;
+        this.closeKeyboard();
+        this.enter.emit();
+      }),
       // Whoever else sends the keyboard away, such as a change of the page.
       this.bus.subscribe('keyboard_event', ({ action }) => {
         if (action === 'hide') this.pwdAnimate.set(false);

@@ -27,7 +27,9 @@ export class MeshUpgrade {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly watchers = new Set<{ id: string; watcher: Watcher }>();
-  private readonly run = signal<(FirmwareState & { id: string }) | undefined>(undefined);
+  private readonly run = signal<(FirmwareState & { id: string; name: string }) | undefined>(
+    undefined,
+  );
 
   readonly current = this.run.asReadonly();
 
@@ -42,7 +44,7 @@ export class MeshUpgrade {
   }
 
   startOTA(device: Readonly<DeviceRecord>, newVersion: string, url: string): void {
-    const { id, mac = id, pid = '', gateway = '' } = device;
+    const { id, name = '', mac = id, pid = '', gateway = '' } = device;
     const onStatus = (report: OTAStatus) => {
       if (report.status === 'finish') {
         this.home.updateDevice({ version: newVersion }, id);
@@ -54,10 +56,10 @@ export class MeshUpgrade {
       } else if (report.status === 'updating' || report.status === 'progress') {
         const progress = report.status === 'progress' ? Math.floor(report.progress) : 0;
         if (progress === this.run()?.progress) return;
-        this.run.set({ id, status: FirmwareStatus.updating, progress });
+        this.run.set({ id, name, status: FirmwareStatus.updating, progress });
       }
     };
-    this.run.set({ id, status: FirmwareStatus.waiting });
+    this.run.set({ id, name, status: FirmwareStatus.waiting });
     this.ota.startOTA(formatMac(mac), pid, newVersion, url, onStatus, (key) => this.end(id, key));
   }
 
@@ -67,10 +69,12 @@ export class MeshUpgrade {
   }
 
   private end(id: string, error?: string): void {
+    const description = this.run()?.name;
     this.cancelOTA();
     const watching = [...this.watchers].filter((entry) => entry.id === id);
     if (watching.map(({ watcher }) => watcher(error)).includes(true)) return;
-    if (error) this.toast.showFailToast(this.texts.get(error));
-    else this.toast.showSuccessMessageToast('equipment_update_success');
+    // The user may be at another device by now.
+    const message = this.texts.get(error ?? 'success.equipment_update_success');
+    this.toast.showToast({ message, description, type: error ? 'fail' : 'success' });
   }
 }

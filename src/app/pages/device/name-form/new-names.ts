@@ -18,6 +18,8 @@ export class NewNames {
   private readonly uiData = inject(UIDataService);
 
   private id = '';
+  /** What the app itself has called it is good enough, however long it is. */
+  private proposed: readonly string[] = [];
   private hasChannels = false;
   private readonly isSound = signal(false);
 
@@ -39,6 +41,7 @@ export class NewNames {
     this.thing.set(thing);
     const icon = thing.type === 'group' ? 'Light_1gang' : thing.type;
     this.fields.set(channels ?? [{ name: thing.name, icon }]);
+    this.proposed = this.fields().map(({ name }) => name.trim());
     this.chooseRoom(this.uiData.getRoomById(roomId) ? roomId : '');
   }
 
@@ -107,6 +110,7 @@ export class NewNames {
 
   private faultOf({ name }: ChannelTile): string | undefined {
     if (!name.trim()) return 'empty_device_name';
+    if (this.proposed.includes(name.trim())) return undefined;
     if (!this.common.nameLengthLegal(name, 'device_name')) return 'device_name_length';
     return this.common.isHasSpecialChar(name) ? 'name_special_char' : undefined;
   }

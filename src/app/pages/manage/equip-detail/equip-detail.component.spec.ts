@@ -314,7 +314,7 @@ describe('the detail page of a device', () => {
       ['Door contact', 0, 'deployment range'],
       ['Bedroom presence', 0, 'used in scene: “Nobody in bed”'],
       ['Night light socket', 0, 'delete the sub-devices first'],
-      ['Car charger', 0, 'Confirm to delete “Third Party Device”？ | This action affects all'],
+      ['Car charger', 0, 'Confirm to delete “Car charger”？ | This action affects all'],
     ])('"%s", armed %i, only after "%s"', async (name, securityStatus, question) => {
       await open(name);
       // Another phone has armed the home a moment ago.

@@ -30,6 +30,7 @@ import { References } from '../../../service/references';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
+import { identityOf } from './channel-tiles';
 import { showType } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { delHeaderText } from '../../share/delete-question';
@@ -81,10 +82,14 @@ export class Removal {
 
   /** Where the panel was opened that has led here. */
   from = '';
-  /** The questions name the kind of device, not what the user calls it. */
   readonly typeName = computed(() => {
     const type = showType(this.shown.device());
     return this.texts.find(`device_type.${type}`) ?? type;
+  });
+  /** As the questions call it: by its kind where only its channels have names. */
+  readonly name = computed(() => {
+    const device = this.shown.device();
+    return (identityOf(device) === 'card' && device.name?.trim()) || this.typeName();
   });
 
   deviceDeleteVerification(): void {
@@ -151,7 +156,7 @@ export class Removal {
   }
 
   private askToReset(words: typeof FACTORY_RESET, isKnown: boolean): void {
-    const header = this.texts.get(words.header).replace('#deviceName#', this.typeName());
+    const header = this.texts.get(words.header).replace('#deviceName#', this.name());
     const users = this.uiData.getDeviceSettings(this.shown.device().id);
     if (users.length) {
       const message = `${usedInText(users, this.texts)}\n${this.texts.get(words.blocked)}`;
@@ -180,7 +185,7 @@ export class Removal {
   }
 
   private presentConfirm(message: string, yes?: string, no?: string): void {
-    const header = delHeaderText(this.typeName(), this.texts);
+    const header = delHeaderText(this.name(), this.texts);
     const { id, type } = this.shown.device();
     const isGateway = isPanelGateway(type) || type === 'HalvoGateway_KQ4';
     const loss = isGateway ? gatewayLoss(id, this.home, this.texts) : [];

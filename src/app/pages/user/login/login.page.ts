@@ -1,4 +1,4 @@
-import { Component, Injector, inject, signal, viewChild } from '@angular/core';
+import { Component, Injector, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { type Subscription, catchError, of, tap, timeout } from 'rxjs';
 import { hideSplashScreen } from '../../../platform/splash-screen';
@@ -72,6 +72,9 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   readonly usernameInputTips = signal('');
   readonly buttonDisable = signal(false);
   readonly termSelected = signal(false);
+  protected readonly canLogin = computed(
+    () => !!this.userName() && !!this.password() && !this.buttonDisable() && this.termSelected(),
+  );
 
   ionViewWillEnter(): void {
     this.visit.set(signedOutVisit(this.injector, true));
@@ -109,6 +112,12 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
 
   readonly verificationCodeLogin = (code: string): Reply<LoginRecord> =>
     this.answer(this.user.phoneNumberLogin(this.phoneNumber(), code, ...this.identity()));
+
+  /** What was wrong with the last one says nothing of this. */
+  protected onPassword(): void {
+    this.inputTips.set('your_password');
+    this.usernameInputTips.set('');
+  }
 
   onValidatePassword(): boolean {
     const fault = this.common.validatePassword(this.password());

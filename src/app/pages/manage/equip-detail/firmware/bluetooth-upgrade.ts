@@ -7,6 +7,7 @@ import { CustomToastService } from '../../../../service/custom-toast.service';
 import { isSecureAddress } from '../../../../service/file/secure-address';
 import { LogService } from '../../../../service/log.service';
 import { isFresh } from '../../../../service/model/result';
+import { TextService } from '../../../../service/text.service';
 import { UpgradeOTAService } from '../../../../service/upgrade-ota.service';
 import { FirmwareStatus } from '../../../../service/upgrade-ota/job-rules';
 import { MeshUpgrade } from '../../../../service/upgrade-ota/mesh-upgrade';
@@ -19,6 +20,7 @@ export class BluetoothUpgrade {
   private readonly mesh = inject(MeshUpgrade);
   private readonly ota = inject(UpgradeOTAService);
   private readonly shown = inject(ShownDevice);
+  private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
 
   private deviceUpdateUrl = '';
@@ -69,8 +71,10 @@ export class BluetoothUpgrade {
 
   /** Tells the user why not. Android's scan switches Bluetooth on by itself. */
   async canStart(): Promise<boolean> {
-    if (this.mesh.current()) {
-      this.toast.showErrorToast(1111);
+    const other = this.mesh.current();
+    if (other) {
+      const message = this.texts.get('errors.1111');
+      this.toast.showToast({ message, description: other.name, type: 'fail' });
       return false;
     }
     const isOn = phoneKind() !== 'ios' || (await isBluetoothOn().catch(() => false));
