@@ -81,11 +81,7 @@ export class BatchAddDeviceComponent extends InstallPage {
         .map((device) => {
           const state = stateOf(device, slots, this.joined());
           const channels = device.iconDevice.map((channel) => channel.name).join(' ');
-          // The installer has chosen among equal ones, and may have erred.
-          const isChosen =
-            state === 'installed' &&
-            slots.some(({ id, realType }) => id !== device.id && realType === device.realType);
-          return { device, channels, state, isChosen, ...LOOKS[state] };
+          return { device, channels, state, ...LOOKS[state] };
         }),
     }));
   });
@@ -155,25 +151,6 @@ export class BatchAddDeviceComponent extends InstallPage {
     if (!slot) return;
     const filterDevices = JSON.stringify(candidatesFor(device, this.joined()));
     this.navigator.navigateForward('/engmode/bind-confirm-deivce', { ...slot, filterDevices });
-  }
-
-  /** The cloud gives a place only to a device that has none: so this one has to join again. */
-  protected takeBack({ id }: TemplateDevice): void {
-    const joined = this.joined().finish.find(({ deviceId }) => deviceId === id);
-    if (!joined) return;
-    const handler = () => {
-      this.closeWindow();
-      const send = () => this.api.delDevice(joined.serialNo);
-      const error = (road: RoadError) => this.toast.showErrorToast(road);
-      const next = () => this.follow();
-      this.visit.add(this.toast.waitFor(this.commands.leave(send)).subscribe({ next, error }));
-    };
-    this.toast.showAlertDialog(
-      'engmode.take_back',
-      'engmode.take_back_tip',
-      { text: 'confirm', role: 'destructive', handler },
-      { text: 'cancel' },
-    );
   }
 
   protected onComplete(): void {
