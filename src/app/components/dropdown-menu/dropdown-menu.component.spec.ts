@@ -79,7 +79,7 @@ describe('a menu', () => {
     await press('Escape');
 
     await open(page.options());
-    expect(labels()).toContain('home 8');
+    expect([search()!.value, labels().includes('home 8')]).toEqual(['', true]);
   });
 
   it('is walked by keyboard, from the marked entry on, and gives the focus back', async () => {
