@@ -87,11 +87,12 @@ describe('what the app knows of a lock', () => {
 
   it('are its temporary passwords, until their time is over', () => {
     vi.useFakeTimers({ now: Date.UTC(2026, 0, 2, 12) });
-    const times = ['2026-01-02 11:59:59', '2026-01-02 12:00:01', '2026-01-02T12:30:00+08:00', ''];
-    const body = times.map((end_time) => ({ id: end_time, end_time }));
+    const over = ['2026-01-02 11:59:59', '2026/01/02 11:59:59', '2026-01-02T12:30:00+08:00'];
+    const valid = ['2026-01-02 12:00:01', '2026/01/02 12:00:01', ''];
+    const body = [...over, ...valid].map((end_time) => ({ id: end_time, end_time }));
     answer = of({ code: 200, body });
     home.syncTempLockKeysFromCloud('L', 'home', done, fail);
-    expect(home.getLockTempKeys('L').map(({ id }) => id)).toEqual([times[1], '']);
+    expect(home.getLockTempKeys('L').map(({ id }) => id)).toEqual(valid);
   });
 
   it('are also those that a phone whose clock is ahead takes for expired', () => {

@@ -121,10 +121,11 @@ export class LockCaches {
     this.changes.tell();
   }
 
-  /** @param time in UTC, unless it says otherwise */
+  /** @param time in UTC, unless it says otherwise; some locks write the date with slashes */
   isExpired(time: string): boolean {
     const hasZone = /(Z|[+-]\d\d:?\d\d)$/.test(time);
-    return +this.clock.now() > Date.parse(time.replace(' ', 'T') + (hasZone ? '' : 'Z'));
+    const iso = time.replaceAll('/', '-').replace(' ', 'T');
+    return +this.clock.now() > Date.parse(iso + (hasZone ? '' : 'Z'));
   }
 
   private sync<T>(
