@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { NEVER, Subscription } from 'rxjs';
+import { NEVER, type Observable, Subscription, tap } from 'rxjs';
 import type { RoadError } from '../../../service/cmd/confirm-command.service';
 import type { TextCode } from '../../../service/custom-toast.service';
-import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { CmdMgrEvent, CmdNetEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { PRESSES, type Progress, enrolment, progressIn } from '../../../service/lock/enrolment';
+import { LockFailure } from '../../../service/lock/lock-access';
 import { SettingsFrameComponent } from '../../manage/settings-frame/settings-frame.component';
 import { ShareModule } from '../../share/share.module';
 import { asKind } from '../lock-keys/key-names';
@@ -16,6 +17,8 @@ const DIGITS = 6;
 const PASSWORD_MS = 20_000;
 /** A lock gives up by itself before this, and says so, unless its answers get lost. */
 const SILENCE_MS = 90_000;
+/** A new key takes some seconds from the lock to the cloud's list. */
+const READS = 4;
 
 /** Adds one key. The video lock is led through it from here; for the others the page tells how. */
 @Component({
@@ -31,6 +34,8 @@ export class AddKeyGuideComponent extends LockKeysPage {
   private isNeedSendCancel = false;
   /** Before that, the lock's answers are for somebody else. */
   private isStarted = false;
+  /** How many keys of the kind the lock had before; nothing while that couldn't be read. */
+  private before?: number;
 
   readonly type = input('');
 
@@ -57,6 +62,7 @@ export class AddKeyGuideComponent extends LockKeysPage {
     const answers = this.commands.answersOfLock(this.deviceId(), CmdMgrEvent.SettingSysCfg);
     this.visit.add(answers.subscribe((data) => this.onProgress(progressIn(data, this.kind()))));
     this.visit.add(() => this.isNeedSendCancel && this.sendKeyCommand(false));
+    if (this.led()) this.followList();
     if (this.kind() === 'password' || this.kind() === 'hand') return;
     // At the keypad the key can be added without the app, so nothing hangs on the command there.
     if (!this.led()) this.sendKeyCommand(true);
@@ -73,10 +79,12 @@ export class AddKeyGuideComponent extends LockKeysPage {
     this.visit.add(waiting);
     const expectWord = () =>
       waiting.add(
-        this.visit.after(PASSWORD_MS, () => {
-          waiting.unsubscribe();
-          this.toast.showErrorToast('enrollment_timeout');
-        }),
+        this.visit.after(PASSWORD_MS, () =>
+          this.giveUp((error) => {
+            waiting.unsubscribe();
+            this.toast.showErrorToast(error);
+          }),
+        ),
       );
     this.start(expectWord, () => waiting.unsubscribe(), this.password());
   }
@@ -101,8 +109,13 @@ export class AddKeyGuideComponent extends LockKeysPage {
   private onProgress(progress?: Progress): void {
     if (!progress || !this.isStarted || this.isOver()) return;
     if (progress.is === 'pressed') return this.onPress(progress.count);
+    if (progress.is === 'added') return this.succeed();
     this.isNeedSendCancel = false;
-    if (progress.is === 'ended') return this.end(progress.error);
+    this.end(progress.error);
+  }
+
+  private succeed(): void {
+    this.isNeedSendCancel = false;
     this.count.set(PRESSES);
     this.end();
     this.toast.showSuccessMessageToast('add');
@@ -117,7 +130,33 @@ export class AddKeyGuideComponent extends LockKeysPage {
 
   private expectWord(): void {
     this.waiting.unsubscribe();
-    this.waiting = this.visit.after(SILENCE_MS, () => this.end('enrollment_timeout'));
+    this.waiting = this.visit.after(SILENCE_MS, () => this.giveUp((error) => this.end(error)));
+  }
+
+  /** What the lock says while the road is gone reaches nobody, but its list shows the key. */
+  private followList(): void {
+    this.before = undefined;
+    const count = (failure: unknown) => (this.before = failure ? undefined : this.countKeys());
+    this.visit.add(this.readKeys(1).subscribe(count));
+    const seek = () => this.isStarted && this.visit.add(this.seek(READS).subscribe());
+    this.visit.add(this.bus.subscribe(CmdNetEvent.Connected, () => void seek()));
+  }
+
+  private seek(reads: number): Observable<unknown> {
+    const isListed = () => this.before !== undefined && this.countKeys() > this.before;
+    return this.readKeys(reads).pipe(tap(() => !this.isOver() && isListed() && this.succeed()));
+  }
+
+  private countKeys(): number {
+    return this.keysOf(this.kind()).length;
+  }
+
+  private giveUp(tell: (error: TextCode) => void): void {
+    const end = (failure: unknown) => {
+      if (this.isOver()) return;
+      tell((failure instanceof LockFailure && failure.code) || 'enrollment_timeout');
+    };
+    this.visit.add(this.seek(1).subscribe(end));
   }
 
   private end(error?: TextCode): void {

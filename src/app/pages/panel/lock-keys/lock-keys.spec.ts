@@ -161,8 +161,23 @@ describe('the enrolment of a key', () => {
   ])('ends when %s', async (_, faults, error) => {
     at.sim.faults = faults;
     await open(AddKeyGuideComponent, VIDEO, { type: 'room_card' });
-    await pass(91_000);
+    await pass(92_000);
     expect([told, sent()]).toEqual([[error, 'back'], [{ source: '5', active: 1 }]]);
+  });
+
+  it.each([
+    ['once the road is back', 8000, true],
+    ['before it is called a failure', 91_000, false],
+  ])('looks into the list for the key whose word was lost, %s', async (_, ms, isBack) => {
+    await open(AddKeyGuideComponent, VIDEO, { type: 'finger_print' });
+    const gateway = vi.spyOn(TestBed.inject(EventBusService), 'publish').mockReturnValue();
+    at.cloud['getLockUnlockModeList'] = () =>
+      of(ok(JSON.stringify([...keys, key('9', 'others', '8')])));
+    await pass(ms);
+    gateway.mockRestore();
+    if (isBack) TestBed.inject(EventBusService).publish('CmdNetConnected', { status: 1 });
+    await pass(1500);
+    expect(told).toEqual(['add', 'back']);
   });
 
   it('says that the command has not left', async () => {
