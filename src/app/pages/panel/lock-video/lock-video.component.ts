@@ -135,7 +135,9 @@ export class LockVideoComponent extends DevicePage {
 
   remoteUnlock(): void {
     const lock = this.device();
-    if (isK481Lock(lock)) this.unlocking.unlock(this.visit, lock, UNLOCK_WITHIN_MS);
+    // The second tap of a double one would ask for the finger again, and open the door twice.
+    if (isK481Lock(lock) && !this.unlocking.isBusy())
+      this.unlocking.unlock(this.visit, lock, UNLOCK_WITHIN_MS);
   }
 
   /** Has the lock stay awake. */

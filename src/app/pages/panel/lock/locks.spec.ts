@@ -377,6 +377,13 @@ describe('the live view', () => {
     expect(left).toBe(pages);
   });
 
+  it('asks for the finger once, however often "Unlock" is tapped', () => {
+    const verify = vi.spyOn(TestBed.inject(BiometricsService), 'startVerify').mockReturnValue();
+    view.remoteUnlock();
+    view.remoteUnlock();
+    expect(verify).toHaveBeenCalledOnce();
+  });
+
   it('goes back when the explanation of the microphone is closed', async () => {
     view.ionViewWillLeave();
     simulatedPhone().kind = 'android';
