@@ -106,7 +106,7 @@ journey('hears when the door has not opened', async ({ open }) => {
 
   await app.cloud.control('PUT', door, { fault: 'deaf' });
   await unlock(app);
-  await expect(failure).toBeVisible({ timeout: 25_000 });
+  await expect(notice(app, 'and may still open')).toBeVisible({ timeout: 25_000 });
   await expect(button(app, 'Click to unlock remotely')).toBeVisible();
 });
 
@@ -189,7 +189,7 @@ journey('tries a lock of the platform that tells nothing of its door', async ({ 
   await door.click();
   await button(app, 'OK').click();
   await expect.poll(() => askedTo(app, 'remoteLock')).toEqual([{ iotId, allow: true }]);
-  await expect(notice(app, 'Remote unlock fail.')).toBeVisible({ timeout: 25_000 });
+  await expect(notice(app, 'and may still open')).toBeVisible({ timeout: 25_000 });
   await expect(door).toBeEnabled();
 });
 
