@@ -29,6 +29,14 @@ describe('a curtain', () => {
     expect(home.said).toEqual([]);
   });
 
+  it('that is sent elsewhere by the slider has not failed to do what the key had told it', () => {
+    const { page, key } = home.open(CurtainComponent, 'Curtains');
+    key('Off')!.click();
+    page.level.set(40);
+    vi.advanceTimersByTime(60_000);
+    expect([page.level(), home.said]).toEqual([40, []]);
+  });
+
   it('takes no report of another Bluetooth motor for its own', () => {
     const { page } = home.open(CurtainComponent, 'Roller blind');
     home.at.sim.device(home.at.idOf('Roller blind'))!.alive = 0;

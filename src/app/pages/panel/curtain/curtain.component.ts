@@ -57,7 +57,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
       const status = this.device().payload?.status?.[this.switchIndex()];
       return status === undefined ? undefined : Number(status);
     },
-    send: (status) => this.send({ status: { [this.switchIndex()]: status } }),
+    send: (status) => this.send({ status: { [this.switchIndex()]: status } }, 'level'),
     patienceMs: CONTROL_TIMEOUT,
     restMs: REST_MS,
   });
@@ -75,7 +75,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
   });
   readonly level = this.control({
     told: () => (this.needsCalibration() ? 0 : this.knownLevel()),
-    send: (level) => this.send({ Level: String(level) }),
+    send: (level) => this.send({ Level: String(level) }, 'status'),
     patienceMs: CONTROL_TIMEOUT,
     restMs: REST_MS,
   });
@@ -100,8 +100,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
   }
 
   onToggleStatus(status: number): void {
-    // The motor is no longer on its way to where the slider was put.
-    if (this.status.set(status)) this.level.giveUp();
+    this.status.set(status);
   }
 
   protected toCurtainBindPage(): void {
@@ -112,7 +111,9 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
     });
   }
 
-  private send(payload: object): boolean {
+  /** @param other the control whose order this one takes the place of: the motor won't get there */
+  private send(payload: object, other: 'status' | 'level'): boolean {
+    this[other].giveUp();
     return controlDevice(this.api, this.home, this.device(), payload);
   }
 }
