@@ -250,6 +250,27 @@ describe('the editor of scenes and automations', () => {
     expect(written.map(([, isOn]) => isOn)).toEqual([0, 1]);
   });
 
+  it('moves no time that the user has left alone when the phone has gone to another time zone', async () => {
+    const [time, period] = ['07:00', { ...ALWAYS, wholeDay: 0, start: '06:00', end: '09:00' }];
+    at.sim.addScene({
+      ...{ sceneName: 'Away', sceneType: 'auto', logic: 'or', action: '[]' },
+      trigger: JSON.stringify([{ type: 'timer', payload: { time, oneTime: 1 } }]),
+      validTime: JSON.stringify(period),
+    });
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    open(stored('Away'));
+    vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-9 * 60);
+    await rename('Gone');
+    await answer(200);
+    expect(button('Save')).toBeUndefined();
+    changeElsewhere({ actions: [{ type: 'notification' }] });
+    await tap('Save');
+    for (const call of written) {
+      expect([call[8], call[10]]).toMatchObject([period, [{ payload: { time } }]]);
+    }
+    expect(written).toHaveLength(2);
+  });
+
   it('shows when a recommended automation may fire, also before it is stored', () => {
     open({ ...NEW_AUTOMATION, validTime: { ...ALWAYS, wholeDay: 0, start: '18:00' } });
     expect(fixture.nativeElement.textContent).toContain('18:00-23:59');

@@ -69,8 +69,8 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   protected readonly store = inject(SceneStore);
 
   private visit = new Visit();
-  /** The record as it is stored. The steps whose device is gone are in no form of an automation. */
-  private readonly lastScene = signal<{ form: SaveForm; steps: number } | undefined>(undefined);
+  /** The record as it is stored, also in the phone's time: where that is another now, nothing has changed by it. */
+  private readonly lastScene = signal<EditingScene | undefined>(undefined);
   private nameAtFocus = '';
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
@@ -91,9 +91,10 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private readonly hasUnsaved = computed(() => {
     const [scene, last] = [this.scene(), this.lastScene()];
     if (!last) return false;
+    // The steps whose device is gone are in no form of an automation.
     return (
-      stepCount(scene) !== last.steps ||
-      isSceneChanged(this.store.getSceneSaveData(scene), last.form)
+      stepCount(scene) !== stepCount(last) ||
+      isSceneChanged(this.store.getSceneSaveData(scene), this.store.getSceneSaveData(last))
     );
   });
   protected readonly isChanged = computed(() => !!this.scene().id && this.hasUnsaved());
@@ -111,7 +112,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     // A link or a notice may have led to other pages, on which something else was edited.
     if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
-    if (!this.lastScene()) this.setLastScene(this.scene());
+    if (!this.lastScene()) this.lastScene.set(this.scene());
     this.visit.add(
       this.messages
         .getMessage()
@@ -160,26 +161,25 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     if (!last || !this.scene().id || this.store.isTemplate) return;
     this.change({ name: this.scene().name.trim() });
     const look = lookOf(this.scene());
-    const before = lookOf(last.form);
+    const before = lookOf(last);
     if (isEqual(look, before)) return;
     const say = (text: string) => this.nameError.set(text);
     const fault = nameFault(this.scene(), this.texts.language);
     if (fault) return this.names.refuse(visit, fault, say);
     if (this.nameError()) return this.names.refuse(visit, 'scene_name_repeat', say);
     const goBack = () => {
-      this.lastScene.update(
-        (now) => now && { ...now, form: this.store.withLook(now.form, before) },
-      );
+      this.lastScene.update((now) => now && { ...now, ...before });
       if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
     };
     if (!this.discover.canEdit()) return goBack();
     // What is changed from now on is laid over it.
-    const form = this.store.withLook(last.form, look);
-    this.lastScene.set({ ...last, form });
+    const renamed = { ...last, ...look };
+    this.lastScene.set(renamed);
     let failure: TextCode | undefined;
     const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;
+    const [form, opened] = [renamed, last].map((scene) => this.store.getSceneSaveData(scene));
     const answer = this.store
-      .save(new Visit(), this, form, last.form, words)
+      .save(new Visit(), this, form, opened, words)
       .then((isSaved) => (isSaved ? undefined : (failure ?? 2009)));
     if (!(await this.names.keep(visit, answer, say))) goBack();
   }
@@ -230,7 +230,8 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     const scene = this.scene();
     const form = this.store.getSceneSaveData(scene);
     const crowded = 'action' in form ? crowdedHubs(form.action) : [];
-    const opened = this.lastScene()?.form;
+    const last = this.lastScene();
+    const opened = last && this.store.getSceneSaveData(last);
     const write = () =>
       void this.write(scene.id ? 'edit' : 'add', this.store.save(visit, this, form, opened));
     if (crowded.length) {
@@ -280,7 +281,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     if (!stored) return;
     this.begin(stored);
     this.initScene();
-    this.setLastScene(this.scene());
+    this.lastScene.set(this.scene());
   }
 
   private begin(scene: EditingScene): void {
@@ -291,10 +292,6 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private change(change: Partial<EditingScene>): void {
     this.intelligent.changeCurrentScene(change);
     this.scene.set(this.intelligent.getCurrentScene());
-  }
-
-  private setLastScene(scene: EditingScene): void {
-    this.lastScene.set({ form: this.store.getSceneSaveData(scene), steps: stepCount(scene) });
   }
 
   private open(target: 'condition' | 'action', index: number | undefined, next: StepPage): void {
@@ -376,7 +373,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     this.toast.showSuccessMessageToast(operation);
     this.state.set(operation === 'edit' ? 'editing' : 'over');
     if (operation !== 'edit') return void this.visit.after(LEAVE_MS, () => this.leave());
-    this.setLastScene(written);
+    this.lastScene.set(written);
     // With what others have changed in the meantime.
     this.reload();
   }
