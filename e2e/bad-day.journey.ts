@@ -52,6 +52,10 @@ journey.describe('a bad day', () => {
     await day.showsTheTruth();
     await expect(day.banner).toHaveText('No connection to your home. Trying again…');
     await day.app.shot('bad-day-no-road');
+    // The cloud still runs them.
+    await day.press('Good night');
+    await expect(day.app.page.getByRole('dialog')).toContainText('Done');
+    await day.app.emit('backButton');
 
     await day.home('PUT', 'broker', { reachable: true });
     await expect(day.banner).toHaveCount(0);
