@@ -28,6 +28,18 @@ journey('switches a light from its card, and sees it switched at the wall', asyn
   await expect(light(app)).toBeChecked();
 });
 
+journey('keeps a light as it is when only the word of it was lost', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'demo' });
+  await press(app, 'Kitchen');
+  await app.reachesHome();
+  await app.cloud.control('PUT', `homes/${app.guest.homeId}/faults`, { lost: 'device/ctrl' });
+  await light(app).tap();
+  // Longer than the app waits for the report.
+  await app.page.waitForTimeout(6000);
+  await expect(light(app)).not.toBeChecked();
+  await expect(app.page.getByText('Operation failed')).toBeHidden();
+});
+
 journey('loses the network while a light is being switched', async ({ open }) => {
   const app = await open({ phone: 'android', home: 'demo' });
   await press(app, 'Kitchen');

@@ -61,7 +61,7 @@ export class Control {
     'GET homes/:homeId': (order) => {
       const { home } = householdOf(order);
       const { homeId, name, rooms, scenes, security, notices } = home;
-      return { homeId, name, rooms, scenes, security, notices, things: home.shadow() };
+      return { homeId, name, rooms, scenes, security, notices, things: home.state() };
     },
     'GET homes/:homeId/commands': (order) => householdOf(order).home.received,
     // What a simulated phone finds when it looks around in the local network.

@@ -69,14 +69,25 @@ export class HomeThings {
   readonly timers = new Timers();
 
   protected madeSoFar = 0;
+  /** Each record that has changed in silence, as it was before. */
+  private readonly lastHeard = new Map<DeviceRecord, DeviceRecord>();
+  private isUnheard = false;
   private readonly listeners = new Set<(report: Report) => void>();
 
   constructor(private readonly number: number) {}
 
-  /** The whole state, as the cloud's assembly-thing-service answers it. */
-  shadow(): ThingShadow {
+  /** The whole state, as it is in the house. */
+  state(): ThingShadow {
     for (const { id } of this.devices()) this.readMeter(id);
     return structuredClone(this.things);
+  }
+
+  /** The same as the cloud's assembly-thing-service answers it: what silent things have done is in no report. */
+  shadow(): ThingShadow {
+    for (const { id } of this.devices()) this.readMeter(id);
+    if (!this.faults.silent) this.lastHeard.clear();
+    const known = (_: string, record: DeviceRecord) => this.lastHeard.get(record) ?? record;
+    return JSON.parse(JSON.stringify(this.things, known)) as ThingShadow;
   }
 
   /** The serial number of the gateway that keeps the home's automations and linkages. */
@@ -131,6 +142,9 @@ export class HomeThings {
     if (!place) return;
     const { record } = place;
     const { payload, ...members } = change;
+    if (this.faults.silent && !this.lastHeard.has(record)) {
+      this.lastHeard.set(record, structuredClone(record));
+    }
     merge(record, members);
     const part: Payload = { ...members };
     if (payload) {
@@ -295,17 +309,16 @@ export class HomeThings {
     return payloads.length ? payloads.map((payload) => ({ ...part, payload })) : [part];
   }
 
-  /** Does the work, of which nobody hears. */
+  /** Does the work, of which no phone hears; the cloud does. */
   unheard(work: () => void): void {
-    const { faults } = this;
-    this.faults = { ...faults, silent: true };
+    this.isUnheard = true;
     work();
-    this.faults = faults;
+    this.isUnheard = false;
   }
 
   private send(after: number, send: () => void): void {
     const { silent, lateBy = 0, doubled } = this.faults;
-    if (silent) return;
+    if (silent || this.isUnheard) return;
     this.timers.later(after + lateBy, send);
     if (doubled) this.timers.later(after + lateBy, send);
   }

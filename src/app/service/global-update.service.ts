@@ -3,6 +3,8 @@ import { LiveReports } from './global-update/live-reports';
 import { type OnThings, ThingLoader } from './global-update/thing-loader';
 import { WatchReader } from './global-update/watch-reader';
 import { WidgetSync } from './global-update/widget-sync';
+import { CmdService } from './cmd/cmd.service';
+import { UIDataService } from './helper/ui-data.service';
 import type { WidgetCard } from './model/widgets';
 
 type Callback = () => void;
@@ -17,6 +19,8 @@ export class GlobalUpdateService {
   private readonly reports = inject(LiveReports);
   private readonly watch = inject(WatchReader);
   private readonly widgets = inject(WidgetSync);
+  private readonly cmd = inject(CmdService);
+  private readonly uiData = inject(UIDataService);
 
   /** Follows the home's reports from now on, whichever road they come by. */
   init = () => this.reports.init();
@@ -37,6 +41,16 @@ export class GlobalUpdateService {
       const fail = () => tell(false);
       this.getThingShadowByHttp(tell, fail, () => queueMicrotask(fail));
     });
+
+  /**
+   * For a command that nobody has confirmed: the cloud may know more. It doesn't where a gateway is reached
+   * beside it, or an installer tries a home out.
+   */
+  lookAtHome = (done: Callback): void => {
+    const isLocal = ['ws', 'wss'].includes(this.cmd.model());
+    if (isLocal || !this.uiData.isNormalMode()) done();
+    else this.getThingShadowByHttp(done, done);
+  };
 
   /** Whether sirens sound, and the gateway is there; to be asked while no report can tell. */
   renewWatch = () => this.watch.renew();

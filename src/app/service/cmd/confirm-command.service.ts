@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, Subscription, filter, first, interval, map } from 'rxjs';
+import { Observable, Subscription, filter, first, interval, map, merge } from 'rxjs';
 import { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { CmdMgrEvent, CmdNetEvent, CmdShadowEvent } from '../event/cmd-events';
@@ -13,6 +13,8 @@ const POLL_MS = 500;
 const ROAD_MS = 3_000;
 /** A phone that falls asleep stops all waits. What was asked for before that isn't done when it wakes up. */
 const STALE_MS = 5_000;
+/** How long the look after a silence may take. */
+const LOOK_MS = 4_000;
 
 export interface AwaitedCommand<T> {
   /** False when no transport took the command. A request to the cloud needs none: it is its own `effect`. */
@@ -25,6 +27,11 @@ export interface AwaitedCommand<T> {
   ms?: number;
   /** When the user asked for it; now when missing. */
   askedAt?: number;
+  /**
+   * After a silence, reads once how things stand, since the word of it may have been lost: `lookAtHome` of
+   * `GlobalUpdateService`. What is done shows in `effect`.
+   */
+  look?(done: () => void): void;
 }
 
 export type Failure = 'unsent' | 'refused' | 'unanswered';
@@ -97,7 +104,7 @@ export class ConfirmCommandService {
   /** The wait alone: it shows nothing, and any number may run side by side. Tells one outcome, or none after the visit. */
   wait<T>(
     visit: Visit,
-    { send, effect, reply, ms = 20_000, askedAt }: AwaitedCommand<T>,
+    { send, effect, reply, ms = 20_000, askedAt, look }: AwaitedCommand<T>,
     tell: (outcome: Outcome<T>) => void,
   ): void {
     const waiting = new Visit();
@@ -113,9 +120,15 @@ export class ConfirmCommandService {
       waiting.add(this.bus.subscribe(reply, (event: ReplyEvent) => errorIn(event) && refused()));
     }
     waiting.add(effect.subscribe({ next: (answer) => end({ answer }), error: refused }));
+    const giveUp = () => end({ failure: 'unanswered' });
+    const onSilence = () => {
+      if (!look) return giveUp();
+      waiting.after(LOOK_MS, giveUp);
+      look(giveUp);
+    };
     const left = (road?: RoadError) => {
       if (road) end({ failure: 'unsent', road });
-      else waiting.after(ms, () => end({ failure: 'unanswered' }));
+      else waiting.after(ms, onSilence);
     };
     this.deliver(waiting, send, left, askedAt);
   }
@@ -206,7 +219,10 @@ export class ConfirmCommandService {
 
   /** For an effect that only shows in the home: `until(() => !home.getDeviceById(id))`. */
   until(isDone: () => boolean): Observable<unknown> {
-    return interval(POLL_MS).pipe(filter(isDone));
+    const news = new Observable<unknown>((receiver) =>
+      this.bus.subscribe('updateGlobal', (message) => receiver.next(message)),
+    );
+    return merge(interval(POLL_MS), news).pipe(filter(isDone));
   }
 
   /** The cloud's yes to a request. Any other code, and no reply, is a refusal. */

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
+import { GlobalUpdateService } from '../global-update.service';
 import { MessageService } from '../helper/message.service';
 import { type ControlOptions, ControlService } from './control.service';
 
@@ -9,6 +10,7 @@ describe('a value that the finger sets', () => {
   let said: unknown[];
   let sent: number[];
   let hasRoad: boolean;
+  let lookAtHome: (done: () => void) => void;
 
   function device(options: Partial<ControlOptions<number>> = {}) {
     const told = signal(20);
@@ -52,8 +54,13 @@ describe('a value that the finger sets', () => {
     vi.useFakeTimers();
     [said, sent, hasRoad] = [[], [], true];
     const showErrorToast = (code: unknown) => said.push(code);
+    lookAtHome = (done) => done();
+    const updates = { lookAtHome: (done: () => void) => lookAtHome(done) };
     TestBed.configureTestingModule({
-      providers: [{ provide: CustomToastService, useValue: { showErrorToast } }],
+      providers: [
+        { provide: CustomToastService, useValue: { showErrorToast } },
+        { provide: GlobalUpdateService, useValue: updates },
+      ],
     });
   });
 
@@ -80,6 +87,19 @@ describe('a value that the finger sets', () => {
     ['needs no report of what is so already', 'set 20, 5000 ms', '20 20', 0],
   ])('%s', (_, steps, shown, words) => {
     expect([play(steps), said]).toEqual([shown, Array(words).fill('control_failed')]);
+  });
+
+  it.each([
+    ['has done it', (report: () => void, done: () => void) => (report(), done()), 21, 0],
+    ['can’t tell, either', () => undefined, 20, 1],
+  ])('asks once after a silence, and the cloud %s', (_, answer, shown, words) => {
+    const { control, report } = device();
+    const look = (lookAtHome = vi.fn((done) => answer(() => report(21), done)));
+    control.set(21);
+    vi.advanceTimersByTime(4999);
+    expect(look).not.toHaveBeenCalled();
+    vi.runAllTimers();
+    expect([control(), said.length, look.mock.calls.length]).toEqual([shown, words, 1]);
   });
 
   it('sends one command for a burst of taps, whatever is reported meanwhile', () => {

@@ -4,6 +4,7 @@ import { isEqual } from '../../utils/is-equal';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
+import { GlobalUpdateService } from '../global-update.service';
 import { type AppMessage, MessageService } from '../helper/message.service';
 import { ConfirmCommandService, type RoadError } from './confirm-command.service';
 
@@ -70,6 +71,7 @@ export class ControlService {
   private readonly commands = inject(ConfirmCommandService);
   private readonly news = inject(MessageService).getMessage();
   private readonly toast = inject(CustomToastService);
+  private readonly updates = inject(GlobalUpdateService);
   /** A wait outlives its page: who switches the light off and leaves must hear that it is still on. */
   private stay = new Visit();
   /** What was set in one place shows in the others, too, until the device has answered. */
@@ -156,7 +158,8 @@ export class ControlService {
         restMs ? onItsWay.pipe(debounceTime(restMs)) : EMPTY,
         this.commands.refusalOf(options.deviceId()),
       );
-      const command = { send: sendOnce, effect, ms: patienceMs, askedAt: touchedAt };
+      const { lookAtHome: look } = this.updates;
+      const command = { send: sendOnce, effect, ms: patienceMs, askedAt: touchedAt, look };
       this.commands.wait(wait, command, ({ failure, road }) => {
         wait.unsubscribe();
         if (failure) holding.unsubscribe();

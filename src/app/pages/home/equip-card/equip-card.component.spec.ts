@@ -3,6 +3,7 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DeviceReach } from '../../../service/helper/device-reach';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -59,6 +60,10 @@ describe('a device’s card', () => {
             controlSpsDevice: send('mesh'),
             controlSPSPayload: send('socket'),
           },
+        },
+        {
+          provide: GlobalUpdateService,
+          useValue: { lookAtHome: (done: () => void) => done() },
         },
         { provide: HomeService, useValue: { multiBlegatewayControl: () => 'S1,S2' } },
         {

@@ -132,6 +132,7 @@ export class BindDeviceComponent extends SettingsPage {
       send: () =>
         bindCommands(this.device(), this.index(), target).every((it) => this.configure(it)),
       effect: merge(this.commands.until(isBound), this.commands.refusalOf(id)),
+      look: this.look,
       error: 'bind_failed',
     };
   }

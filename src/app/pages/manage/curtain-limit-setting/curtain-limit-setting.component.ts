@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { filter } from 'rxjs';
 import { ControlService } from '../../../service/cmd/control.service';
 import { numberOf } from '../../../utils/number-of';
 import { ShareModule } from '../../share/share.module';
@@ -59,7 +58,11 @@ export class CurtainLimitSettingComponent extends SettingsPage {
     if (!this.discover.canDeviceEdit(this.device())) return;
     this.commands.confirm(this.visit, {
       send: () => this.configure({ [this.limit().field]: String(value) }),
-      effect: this.reports().pipe(filter((report) => this.read(report) === value)),
+      effect: this.held(
+        (state) => this.read(state) === value,
+        (report) => this.read(report) !== undefined,
+      ),
+      look: this.look,
       done: () => this.toast.showSuccessMessageToast(value ? 'set' : 'delete'),
     });
   }

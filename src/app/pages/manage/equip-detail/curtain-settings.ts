@@ -1,5 +1,4 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { configureDevice } from '../../../service/cmd/configure-device';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
@@ -112,13 +111,11 @@ export class CurtainSettings {
     change: (value: string) => object,
   ): void {
     if (!this.shown.canDeviceEdit()) return;
-    const { id, payload } = this.shown.device();
-    const value = Number(read(payload)) === 1 ? '0' : '1';
+    const value = Number(read(this.shown.device().payload)) === 1 ? '0' : '1';
     this.commands.confirm(this.shown.visit, {
       send: () => this.send(change(value)),
-      effect: this.commands
-        .reportsOf(id)
-        .pipe(filter((report) => String(read(report.payload)) === value)),
+      effect: this.commands.until(() => String(read(this.shown.device().payload)) === value),
+      look: this.shown.look,
       ms: CONTROL_TIMEOUT,
       error: 2014,
       ifLeft: 'go on',

@@ -83,6 +83,7 @@ export class KeyBindings {
     this.commands.confirm(this.shown.visit, {
       send: () => this.api.configDevicePayload(id, type, change),
       effect: this.commands.until(() => !this.keys()[index]),
+      look: this.shown.look,
       error: 'unbind_single_error',
       done: () => this.auxiliaryDelete.set(false),
     });

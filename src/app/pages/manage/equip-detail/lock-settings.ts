@@ -1,5 +1,4 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { filter } from 'rxjs';
 import { isPhone } from '../../../platform/phone';
 import { tuya } from '../../../platform/tuya';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -53,9 +52,8 @@ export class LockSettings {
     this.shown.visit.add(showKnown);
     this.commands.confirm(this.shown.visit, {
       send: () => this.api.deviceConfig(id, change),
-      effect: this.commands
-        .reportsOf(id)
-        .pipe(filter((report) => Number(report.stay_mode) === stay_mode)),
+      effect: this.commands.until(() => Number(this.shown.device().stay_mode) === stay_mode),
+      look: this.shown.look,
       ms: CONTROL_TIMEOUT,
       error: 2014,
       ifLeft: 'go on',

@@ -2,6 +2,7 @@ import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core'
 import { ControlService } from '../../../service/cmd/control.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isPanelGateway } from '../../../service/device/type-lists';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
@@ -23,6 +24,9 @@ export class ShownDevice {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+
+  /** For a command whose effect shows in the home. */
+  readonly look = inject(GlobalUpdateService).lookAtHome;
 
   /** What the address names. The type tells the parts of a split thermostat apart. */
   readonly asked = signal({ id: '', type: '' });

@@ -1,6 +1,5 @@
 import { Directive, computed } from '@angular/core';
-import { filter } from 'rxjs';
-import { SettingsPage } from '../settings-frame/settings-page';
+import { type DeviceState, SettingsPage } from '../settings-frame/settings-page';
 import { type Binding, type KeyChange, type TargetKind, bindingOf } from './key-targets';
 
 /** A page about the motors or the lights that the keys of a switch drive. */
@@ -32,14 +31,14 @@ export abstract class KeyTargetsPage extends SettingsPage {
     const device = this.device();
     if (!this.discover.canDeviceEdit(device)) return;
     const isBind = action === 'Bind';
+    const idsIn = (state: DeviceState) => bindingOf(state, channel)?.ids;
     this.commands.confirm(this.visit, {
       send: () => this.kind.send(this.api, { ...change, device, binding: this.bindingAt(channel) }),
-      effect: this.reports().pipe(
-        filter((report) => {
-          const told = bindingOf(report, channel);
-          return !!told && targets.every(({ id }) => told.ids.includes(id) === isBind);
-        }),
+      effect: this.held(
+        (state) => targets.every(({ id }) => !!idsIn(state)?.includes(id) === isBind),
+        (report) => !!idsIn(report),
       ),
+      look: this.look,
       error: isBind ? 'bind_failed' : 'unbind_failed',
       done: () => {
         this.toast.showSuccessMessageToast(isBind ? 'bind' : 'unbind');

@@ -88,6 +88,9 @@ export abstract class SettingsPage<
   private readonly globalUpdate = inject(GlobalUpdateService);
   private readonly messages = inject(MessageService);
 
+  /** For a command whose effect shows in the home. */
+  protected readonly look = this.globalUpdate.lookAtHome;
+
   /** Each puts a choice back that its device hasn't confirmed. */
   private readonly undo = new Set<() => void>();
 
@@ -122,6 +125,7 @@ export abstract class SettingsPage<
       (value) => ({
         send: () => send(value),
         effect: this.held((state) => isEqual(read(state), value), tells),
+        look: this.look,
       }),
     );
   }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Observable, filter, tap } from 'rxjs';
+import { Observable, filter, merge, tap } from 'rxjs';
 import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { AnalysisService } from '../../../service/analysis.service';
@@ -7,6 +7,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isK251Lock } from '../../../service/device/type-lists';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { lockPayload } from '../../../service/lock/lock-payload';
 import { DevicePage } from '../../share/device-page';
 import { ShareModule } from '../../share/share.module';
@@ -30,6 +31,7 @@ export class LockWorkModeComponent extends DevicePage {
   private readonly api = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly toast = inject(CustomToastService);
+  private readonly updates = inject(GlobalUpdateService);
   /** What the lock has been told, and not yet confirmed. */
   private readonly asked = signal<Partial<Record<Mode, boolean>>>({});
 
@@ -100,13 +102,17 @@ export class LockWorkModeComponent extends DevicePage {
     const change = lockPayload(id, { content, action, seq: 0 });
     this.commands.confirm(this.visit, {
       send: () => this.api.deviceConfig(id, change),
-      effect: this.commands.reportsOf(id).pipe(
-        filter((report) => report[mode] !== undefined),
-        tap((report) => {
-          if (Number(report[mode]) !== action) throw new Error('The lock has kept its mode');
-        }),
+      effect: merge(
+        this.commands.until(() => this.isOn(mode) === on),
+        this.commands.reportsOf(id).pipe(
+          filter((report) => report[mode] !== undefined),
+          tap((report) => {
+            if (Number(report[mode]) !== action) throw new Error('The lock has kept its mode');
+          }),
+        ),
       ),
       ifLeft: 'go on',
+      look: this.updates.lookAtHome,
       done: () => {
         this.asked.set({});
         this.toast.showSuccessMessageToast('change');

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { filter } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { OutletButtonComponent } from '../socket-parts/outlet-button.component';
@@ -19,6 +19,7 @@ const ANSWER_MS = 10_000;
 export class SPSComponent extends DevicePanel {
   private readonly api = inject(CmdApiService);
   private readonly commands = inject(ConfirmCommandService);
+  private readonly updates = inject(GlobalUpdateService);
   private readonly today = new TodaysEnergy();
 
   readonly name = computed(() => this.device().name ?? '');
@@ -43,9 +44,8 @@ export class SPSComponent extends DevicePanel {
     const status = this.isOpen() ? 0 : 1;
     this.commands.confirm(this.visit, {
       send: () => this.api.controlSPSPayload(id, type, { status }),
-      effect: this.commands
-        .reportsOf(id)
-        .pipe(filter(({ payload }) => Number(payload?.['status']) === status)),
+      effect: this.commands.until(() => Number(this.device().payload?.['status']) === status),
+      look: this.updates.lookAtHome,
       ms: ANSWER_MS,
       error: 'control_failed',
       ifLeft: 'go on',
