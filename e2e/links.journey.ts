@@ -81,12 +81,13 @@ journey('opens a lock for nobody who doesn’t know its second password', async 
 
   // The lock platform's own page, for a bell that rings.
   const shown = async () => (await app.asked()).filter(([what]) => what === 'goToAlarm');
-  const bell = { categoryCode: 'videolock', devId: 'iot' };
+  const devId = `iot-${(await app.device('Garage door')).id}`;
+  const bell = { categoryCode: 'videolock', devId };
   await start(app, `notice=${encodeURIComponent(JSON.stringify(bell))}`);
   await digits.fill('2468');
   expect(await shown()).toEqual([]);
   await app.page.getByRole('button', { name: 'Confirm' }).click();
-  await expect.poll(shown).toEqual([['goToAlarm', { devId: 'iot' }]]);
+  await expect.poll(shown).toEqual([['goToAlarm', { devId }]]);
 });
 
 journey('forgets at once that a lock had no second password', async ({ open }) => {
