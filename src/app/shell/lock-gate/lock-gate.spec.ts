@@ -165,3 +165,19 @@ it.each([
   cloudSays(SET);
   expect([opened, !!dialog()]).toEqual([[], isAsked]);
 });
+
+it('opens no lock by a finger that was asked for at another', () => {
+  const known: (() => void)[] = [];
+  const biometrics = TestBed.inject(BiometricsService);
+  biometrics.isBiometricsAvailable = (tell) => tell(true);
+  biometrics.isFingerprintEnabled = () => true;
+  biometrics.startVerify = (success) => void known.push(success);
+  tapLock('Front door');
+  cloudSays(SET);
+  TestBed.inject(EventBusService).publish('home_changed');
+  tapLock('Garage door');
+  cloudSays(SET);
+  known[0]();
+  vi.advanceTimersByTime(1000);
+  expect([known.length, opened]).toEqual([2, []]);
+});
