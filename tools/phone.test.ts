@@ -177,6 +177,16 @@ describe('the phone projects', () => {
     );
   });
 
+  // Nobody would miss them but people with the app on their phones.
+  it.each([
+    ['finds what it has stored', 'capacitor.config.ts', /^ +androidScheme: 'http',$/m],
+    ['reaches a gateway in the house', PLIST, /<key>NSAllowsLocalNetworking<\/key>\s*<true\/>/],
+    ['opens a link in the app that runs', MANIFEST, /^ +android:launchMode="singleTask"$/m],
+    ['leaves no copy in a backup', MANIFEST, /^ +android:allowBackup="false"$/m],
+  ])('have the line by which the app %s', (_, path, line) => {
+    expect(read(path)).toMatch(line);
+  });
+
   it('agree on who the app is', () => {
     const gradle = read('android/app/build.gradle');
     const xcode = read(XCODE);

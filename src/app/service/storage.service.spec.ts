@@ -3,8 +3,16 @@ import type { Directory } from '@capacitor/filesystem';
 import { fileNames } from '../platform/files';
 import { SimulatedFiles } from '../platform/simulated/files';
 import { simulatedPhone } from '../platform/simulated/phone';
+import { createStore, set } from 'idb-keyval';
+import { passwordOf } from './adding/remembered-wifi';
+import { BiometricsService } from './biometrics/biometrics.service';
+import { EngmodeService } from './engmode.service';
+import { HomeService } from './home.service';
+import { SentStates } from './infrared/sent-states';
 import { LogService } from './log.service';
 import { StorageService } from './storage.service';
+import { UserService } from './user.service';
+import { UserInfoService } from './user/user-info.service';
 
 // Written by: printf '{"name":"客厅"}' | openssl enc -aes-256-cbc -md md5 -base64 -A -k developmentstore
 const BY_OPENSSL = 'U2FsdGVkX198JuYtu7STEWB73OSS7scD50z5IiA+eIPd5KX7TR/DwP8qQY2eE1fu';
@@ -67,6 +75,58 @@ describe('the encrypted store', () => {
     expect(localStorage.getItem('foreign')).toBe(foreign);
     expect(localStorage.getItem('late')).toBe('plain');
     expect(await store.getItem('reply')).toBeNull();
+  });
+
+  // Each key as it stands on people's phones, where nobody can change it.
+  it.each<[string, string, () => unknown, unknown]>([
+    ['user', '{"accessToken":"A"}', () => TestBed.inject(UserInfoService).getAccessToken(), 'A'],
+    ['lang', 'zh', () => TestBed.inject(UserService).getCurrentLang(), 'zh'],
+    [
+      '7_finger_on',
+      'enabled',
+      () => TestBed.inject(BiometricsService).isFingerprintEnabled(),
+      true,
+    ],
+    ['7_faceid_on', 'enabled', () => TestBed.inject(BiometricsService).isFaceIdEnabled(), true],
+    [
+      '7_roomBgCacheList',
+      '["1.jpg"]',
+      () => TestBed.inject(HomeService).getRoomBgCache(),
+      ['1.jpg'],
+    ],
+    [
+      'roomBgList',
+      '{"H":{"1":{"key":"attic"}}}',
+      () => TestBed.inject(HomeService).getRoomBgImage('1').key,
+      'attic',
+    ],
+    [
+      'engmode_tmp_7',
+      '{"userId":"7","path":"add-scene"}',
+      () => TestBed.inject(EngmodeService).getTmpData()?.path,
+      'add-scene',
+    ],
+    [
+      'remoteStates',
+      '{"r":{"isOn":1,"state":{"degrees":21}}}',
+      () => TestBed.inject(SentStates).of('r')?.state.degrees,
+      21,
+    ],
+  ])('finds what an earlier version has kept as "%s"', (key, text, read, expected) => {
+    for (const [name, value] of [
+      ['userId', '7'],
+      ['home', '{"homeId":"H"}'],
+      [key, text],
+    ]) {
+      localStorage.setItem(name, store.encrypt(value));
+    }
+    expect(read()).toEqual(expected);
+  });
+
+  it('finds the passwords of the networks that an earlier version has kept', async () => {
+    const kept = store.encrypt('[{"ssid":"Attic","password":"secret"}]');
+    await set('wifi_cache_key', kept, createStore('corvant', 'values'));
+    expect(await passwordOf(store, 'Attic')).toBe('secret');
   });
 
   it('gives what was the phone’s to the user who is signed in when the app is updated', () => {
