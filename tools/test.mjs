@@ -18,6 +18,8 @@ import { COUNT } from './report/outcome.mjs';
  * @property {() => string[]} [check] Looks at what the job made, and tells its faults.
  */
 
+/** Build servers run on UTC, where a time that nobody has converted is right. This one is also half an hour off. */
+const ZONE = 'Australia/Lord_Howe';
 /** Of many faults, most have one cause. */
 const MOST_SHOWN = 10;
 
@@ -134,7 +136,7 @@ function execute(command, report) {
   return new Promise((resolve) => {
     const child = spawn(command.startsWith('node ') ? command : `npx --no-install ${command}`, {
       shell: true,
-      env: { ...process.env, OUTCOME: report, NO_COLOR: '1', NODE_NO_WARNINGS: '1' },
+      env: { ...process.env, TZ: ZONE, OUTCOME: report, NO_COLOR: '1', NODE_NO_WARNINGS: '1' },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';
