@@ -59,9 +59,10 @@ export class SceneKeysService {
 
   /** Whether the key runs the scene from now on; if not, the user has heard why. */
   bind(device: Device, element: number, sceneId: string): Observable<boolean> {
+    const { api, homeId } = this;
     const request = isDimmer(device)
-      ? this.api.bindDimmerSwitchScene(this.homeId, sceneId, device.id, element)
-      : this.api.bindSceneSwitch(this.homeId, sceneId, device.id, element);
+      ? api.bindDimmerSwitchScene({ homeId, deviceId: device.id, element, sceneId })
+      : api.bindSceneSwitch(homeId, sceneId, device.id, element);
     return this.write(request, device, element, sceneId);
   }
 

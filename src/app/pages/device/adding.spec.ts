@@ -292,20 +292,20 @@ describe('naming what was added', () => {
     async (name) => {
       const id = at.idOf(name);
       const { type, name: whole, icon } = at.home.getDeviceById(id)!;
-      const save = vi.fn<(...args: string[]) => Observable<Result>>(() => at.reply(() => null));
+      const save = vi.fn<(device: object) => Observable<Result>>(() => at.reply(() => null));
       at.cloud['createDeviceInRoom'] = save;
       const params = { id, type, name: 'Smart thing', roomId: at.home.getRooms().at(-1)!.id };
       await open(DeviceDetailWifiComponent, params).confirmAdd(false);
-      const saved = [save.mock.calls[0][1], save.mock.calls[0][4], save.mock.calls[0][5]];
-      expect(saved).toEqual([at.home.getDeviceRoomId(id), icon, whole]);
+      const roomId = at.home.getDeviceRoomId(id);
+      expect(save.mock.calls).toMatchObject([[{ deviceId: id, roomId, icon, deviceName: whole }]]);
     },
   );
 
   it('is saved when only the answer is lost', async () => {
     const id = at.idOf('Front door');
     const room = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(id))!;
-    at.cloud['createDeviceInRoom'] = (...[, , , , icon, name]: string[]) => {
-      at.sim.renameDevice(id, name, icon);
+    at.cloud['createDeviceInRoom'] = ({ icon, deviceName }: Record<string, string>) => {
+      at.sim.renameDevice(id, deviceName, icon);
       return of(null);
     };
     const { type, name } = at.home.getDeviceById(id)!;

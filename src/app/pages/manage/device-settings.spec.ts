@@ -150,11 +150,15 @@ describe('a page of one value', () => {
 
   it('sets a curtain’s limit, and deletes it', async () => {
     await open('curtain-limit-setting;status=lower', 'Curtains');
-    press('.moves button', 1);
+    for (const place of [0, 1, 2]) press('.moves button', place);
     press('.button');
     press('.danger');
-    expect([sent().map((data) => data['payload']), told]).toEqual([
-      [{ status: { 1: 2 } }, { LowerLimit: '1' }, { LowerLimit: '0' }],
+    expect([sent().flatMap((data) => data['payload'] ?? []), told]).toEqual([
+      [
+        ...[0, 2, 1].map((way) => ({ status: { 1: way } })),
+        { LowerLimit: '1' },
+        { LowerLimit: '0' },
+      ],
       ['set', 'delete'],
     ]);
   });
@@ -186,12 +190,16 @@ describe('a value that the cloud keeps', () => {
   it.each([
     [
       'Track socket',
-      'getTrackSocketNotification',
-      'trackSocketSetting',
-      'configTrackSocketNotification',
+      ['getTrackSocketNotification', 'trackSocketSetting', 'configTrackSocketNotification'],
+      (homeId: string, deviceId: string) => [homeId, deviceId, false],
     ],
-    ['Sink leak detector', 'getDeviceConfig', 'waterDetectorAppNotify', 'postDeviceConfig'],
-  ])('switches the notices of %s only after a fresh read', async (device, read, field, write) => {
+    [
+      'Sink leak detector',
+      ['getDeviceConfig', 'waterDetectorAppNotify', 'postDeviceConfig'],
+      (homeId: string, deviceId: string) => [{ homeId, deviceId, waterDetectorAppNotify: false }],
+    ],
+  ])('switches the notices of %s only after a fresh read', async (device, calls, off) => {
+    const [read, field, write] = calls;
     const save = saved(write);
     at.cloud[read] = () => of({ code: 200, message: 'offline', body: { [field]: true } });
     await open('track-socket-notification', device);
@@ -202,9 +210,7 @@ describe('a value that the cloud keeps', () => {
     press('.button');
     expect(shown()).toEqual([1]);
     use(0);
-    expect(save.mock.calls).toEqual([
-      expect.arrayContaining([false, at.idOf(device), at.sim.homeId]),
-    ]);
+    expect(save.mock.calls).toEqual([off(at.sim.homeId, at.idOf(device))]);
     expect([shown(), told]).toEqual([[0], ['set']]);
   });
 });

@@ -54,7 +54,9 @@ export class CloudLockAccess implements LockAccess {
   }
 
   async renameUser({ lockUserName }: NamedUser, name: string): Promise<void> {
-    await accepted(this.cloud.renameLockUser(lockUserName, name, this.serialNo, this.homeId), 2009);
+    const { cloud, homeId, serialNo } = this;
+    const user = { homeId, serialNo, lockUserName, lockUserName_new: name };
+    await accepted(cloud.renameLockUser(user), 2009);
   }
 
   /** One of a user's records stands for himself. */

@@ -121,7 +121,8 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
       const { names, icons } = this.model.descriptions;
       return this.home.getDeviceRoomId(id) === roomId && names[id] === name && icons[id] === icon;
     };
-    const request = api.createDeviceInRoom(homeId, roomId, id, link, icon, name);
+    const place = { homeId, roomId, deviceId: id };
+    const request = api.createDeviceInRoom({ ...place, type: link, icon, deviceName: name });
     let fault: TextCode = 1100;
     const isSaved = await this.writes.send(new Visit(), 'add', request, isThere, {
       notice: false,

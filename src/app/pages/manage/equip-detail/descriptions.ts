@@ -86,7 +86,10 @@ export class Descriptions {
       const source = this.shown.roomId();
       const sent = source
         ? this.api.moveDeviceToAnotherRoom(homeId, source, target, link, id)
-        : this.api.createDeviceInRoom(homeId, target, id, link, icon, name);
+        : this.api.createDeviceInRoom({
+            ...{ homeId, roomId: target, type: link, icon },
+            ...{ deviceId: id, deviceName: name },
+          });
       return { sent, isDone: () => this.home.getDeviceRoomId(id) === target };
     };
     this.write({}, request, 2009);

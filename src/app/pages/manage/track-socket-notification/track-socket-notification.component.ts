@@ -27,7 +27,7 @@ export class TrackSocketNotificationComponent extends SettingsPage {
     save: (on) => {
       const [id, homeId] = [this.device().id, this.homeId];
       return this.isWater()
-        ? this.cloud.postDeviceConfig(on, id, homeId)
+        ? this.cloud.postDeviceConfig({ homeId, deviceId: id, waterDetectorAppNotify: on })
         : this.cloud.configTrackSocketNotification(homeId, id, on);
     },
     done: (on) => on && this.askPhone(),

@@ -14,18 +14,12 @@ export const lock = (cloud: Cloud) => ({
   addLockUser: (lockUserName: string, homeId: string, serialNo: string) =>
     cloud.post('lock-management/lockuser-service', { lockUserName, homeId, serialNo }),
 
-  renameLockUser: (
-    lockUserName: string,
-    lockUserName_new: string,
-    serialNo: string,
-    homeId: string,
-  ) =>
-    cloud.put('lock-management/lockuser-service', {
-      lockUserName,
-      lockUserName_new,
-      serialNo,
-      homeId,
-    }),
+  renameLockUser: (user: {
+    homeId: string;
+    serialNo: string;
+    lockUserName: string;
+    lockUserName_new: string;
+  }) => cloud.put('lock-management/lockuser-service', user),
 
   deleteLockUser: (lockUserName: string, homeId: string) =>
     cloud.delete('lock-management/lockuser-service', { lockUserName, homeId }),

@@ -45,22 +45,14 @@ export const room = (cloud: Cloud) => ({
     cloud.get('room-management/room-device-service', { homeId }),
 
   /** `type` is "gateway", "ble" or "lock". 1303: no such home; 1305: name taken. */
-  createDeviceInRoom: (
-    homeId: string,
-    roomId: string,
-    deviceId: string,
-    type: string,
-    icon: string,
-    deviceName: string,
-  ) =>
-    cloud.post('room-management/room-device-service', {
-      homeId,
-      roomId,
-      deviceId,
-      type,
-      icon,
-      deviceName,
-    }),
+  createDeviceInRoom: (device: {
+    homeId: string;
+    roomId: string;
+    deviceId: string;
+    type: string;
+    icon: string;
+    deviceName: string;
+  }) => cloud.post('room-management/room-device-service', device),
 
   renameDeviceInRoom: describeDevice(cloud),
 
@@ -88,12 +80,11 @@ export const room = (cloud: Cloud) => ({
       }),
     ),
 
-  postDeviceConfig: (waterDetectorAppNotify: boolean, deviceId: string, homeId: string) =>
-    cloud.post('room-management/device-config-service', {
-      waterDetectorAppNotify,
-      deviceId,
-      homeId,
-    }),
+  postDeviceConfig: (config: {
+    homeId: string;
+    deviceId: string;
+    waterDetectorAppNotify: boolean;
+  }) => cloud.post('room-management/device-config-service', config),
 
   /** The delay in seconds. 1204: alarms are switched off until next month. */
   postFallDetectorTime: (
@@ -115,8 +106,12 @@ export const room = (cloud: Cloud) => ({
       record({ sceneBindConfigs: list(record({ element: number, sceneId: text })) }),
     ),
 
-  bindDimmerSwitchScene: (homeId: string, sceneId: string, deviceId: string, element: number) =>
-    cloud.post('room-management/device-config-service', { homeId, sceneId, deviceId, element }),
+  bindDimmerSwitchScene: (key: {
+    homeId: string;
+    deviceId: string;
+    element: number;
+    sceneId: string;
+  }) => cloud.post('room-management/device-config-service', key),
 
   unbindDimmerSwitchScene: (homeId: string, deviceId: string, element: number) =>
     cloud.post('room-management/device-config-service', { homeId, deviceId, element }),

@@ -82,7 +82,10 @@ export class SubGatewayComponent {
     const homeId = this.home.getHomeId() ?? '';
     const request = source
       ? this.api.moveDeviceToAnotherRoom(homeId, source, target, 'gateway', id)
-      : this.api.createDeviceInRoom(homeId, target, id, 'gateway', '', '');
+      : this.api.createDeviceInRoom({
+          ...{ homeId, roomId: target, deviceId: id },
+          ...{ type: 'gateway', icon: '', deviceName: '' },
+        });
     const isMoved = async () =>
       (await this.rooms.read(homeId)) ? this.roomId() === target : undefined;
     if (await this.writes.send(this.life, 'edit', request, isMoved)) {
