@@ -66,7 +66,8 @@ describe('asking for a permission', () => {
     phone.change({ answers: { [android('CAMERA')]: answer } });
     expect(await check('checkCameraPermission')).toBe('no');
     expect(await check('checkCameraPermission')).toBe('no');
-    expect(asked()).toHaveLength(questions);
+    // What an earlier file has begun may ask the same phone for something else.
+    expect(asked().filter((what) => what === android('CAMERA'))).toHaveLength(questions);
   });
 
   it.each<[string, Check, string]>([
