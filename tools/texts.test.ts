@@ -16,6 +16,18 @@ const keysOf = (table: Table, path = ''): string[] =>
   );
 const keys = new Set(keysOf(en));
 
+/** The places for names and numbers in each text: "#day#", "$alias$", "#". */
+const placesIn = (table: Table): string[][] =>
+  Object.values(table).flatMap((entry) =>
+    typeof entry === 'object'
+      ? placesIn(entry as Table)
+      : [
+          String(entry)
+            .match(/#\w+#|\$\w+\$|#/g)
+            ?.sort() ?? [],
+        ],
+  );
+
 /** The table in which each of these operations of `CustomToastService` looks its names up. */
 const NAMES_IN: Record<string, string> = {
   showErrorToast: 'errors',
@@ -70,6 +82,10 @@ function keysInCode(path: string): string[] {
 describe('the text tables', () => {
   it.each(LANGUAGES)('have the same keys in the same order in each language: %s', (language) => {
     expect(keysOf(load(language))).toEqual([...keys]);
+  });
+
+  it.each(LANGUAGES)('leave the same places for names in each language: %s', (language) => {
+    expect(placesIn(load(language))).toEqual(placesIn(en));
   });
 
   it('hold every text that the app asks for', () => {

@@ -145,7 +145,9 @@ describe('an owner who hands his home over and stays', () => {
     };
     cloud['exitHome'] = vi.fn();
     open(TransferComponent);
-    [...document.querySelectorAll<HTMLElement>('.person')].at(-1)!.click();
+    const heirs = [...document.querySelectorAll<HTMLElement>('.person')];
+    expect(heirs.map((it) => it.querySelector('b')?.textContent)).toEqual(['Ben', 'Cleo']);
+    heirs.at(-1)!.click();
     await vi.advanceTimersByTimeAsync(2000);
     expect({ notice, isOwner: home.isHomeOwner(), owner, went }).toEqual(outcome);
     expect(home.getHomeId()).toBe(sim.homeId);

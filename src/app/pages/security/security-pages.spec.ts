@@ -321,7 +321,7 @@ it('binds a scene as another phone has left it', async () => {
   expect(written[0][4]).toMatchObject([theirs, arming]);
 });
 
-it('offers once to ask again for the alarms that it could not read', () => {
+it('offers once to ask again for the alarms that it could not read, and then tells their days', () => {
   const trouble = signal('home.banner.no_network');
   Object.assign(TestBed.inject(HomeGuard), { trouble });
   const fixture = createPage(AlarmLogComponent);
@@ -329,4 +329,12 @@ it('offers once to ask again for the alarms that it could not read', () => {
   fixture.detectChanges();
   const offers = (fixture.nativeElement as HTMLElement).querySelectorAll('ion-content button');
   expect([...offers].map(({ textContent }) => textContent.trim())).toEqual(['Retry']);
+
+  const now = new Date();
+  const alarm = { timeStamp: now.getTime() / 1000, alarm: 1 };
+  at.cloud['geSecurityHistory'] = () => at.reply(() => ({ result: [alarm] }));
+  (offers[0] as HTMLElement).click();
+  fixture.detectChanges();
+  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('/');
+  expect(fixture.nativeElement.querySelector('time').textContent).toContain(today);
 });

@@ -1,6 +1,6 @@
 import type { DeviceType } from '../device/device-types';
 import { firmwareJob, firmwareReport } from '../model/firmware';
-import { type Versions, readJob, readReport, targetOf } from './job-rules';
+import { type Versions, jobSerialOf, readJob, readReport, targetOf } from './job-rules';
 
 const device = (type: string) => ({ id: 'd', type: type as DeviceType });
 const [MAIN, SECOND, VIDEO] = [{ deviceVersion: '2' }, { cooVersion: '3' }, { streamVersion: '4' }];
@@ -34,6 +34,14 @@ describe('what a version report offers', () => {
     const targets = [BOTH, MAIN, SECOND, VIDEO].map((it) => targetOf(device('Lock_K481'), it));
     expect(targets).toEqual(['all', 'Lock_WIFI', 'Lock_MCU', '']);
   });
+});
+
+it.each([
+  ['behind the second hub waits for no job of the first', 'Switch_1gang', 'hub-2', 'hub-2'],
+  ['that names no hub has the main one’s', 'Switch_1gang', undefined, 'hub-1'],
+  ['on the Wi-Fi has its own', 'BlemeshGateway', 'hub-2', 'd'],
+])('a device %s', (_, type, gatewayId, serial) => {
+  expect(jobSerialOf({ ...device(type), gatewayId }, 'hub-1')).toBe(serial);
 });
 
 describe('how a device stands in a job', () => {

@@ -253,11 +253,15 @@ describe('setting up a device', () => {
       await page.pass(10);
       expect(document.body.textContent).toMatch(DOUBT);
       await page.tap('Cancel');
-      expect(await passwordOf(TestBed.inject(StorageService), 'Garden House')).toBe('');
+      const kept = (ssid: string) => passwordOf(TestBed.inject(StorageService), ssid);
+      expect(await kept('Garden House')).toBe('');
 
       await enter('corvant1');
       await page.pass(10);
-      expect(await passwordOf(TestBed.inject(StorageService), 'Garden House')).toBe('corvant1');
+      expect([await kept('Garden House'), await kept('Maple Street')]).toEqual([
+        'corvant1',
+        'corvant1',
+      ]);
       expect(bind).toHaveBeenCalled();
       expect(document.body.textContent).toContain('2:50');
     });

@@ -197,6 +197,8 @@ describe('learning a key', () => {
       const others = [
         { ...step, id, payload: { selfcode: '99' } },
         { ...step, id: 'lamp' },
+        // By the same number, another hub knows another key.
+        { ...step, id: 'hub-2', payload: { ...sent, device: {} } },
       ];
       const [{ type, rid }] = at.home.getDevicesOfType('tv');
       const device = { type, rid, irDeviceId: id };
