@@ -151,10 +151,13 @@ describe('the encrypted store', () => {
     const replies = () => Promise.all([ofGateway, ofHome].map((key) => store.getItem(key)));
 
     store.setLocalStorageItem('storage_encrypted', 'encrypted');
+    // What the test before has begun may set the mark at any moment.
+    store.removeLocalStorageItem('gateway_keys_removed');
     store.init();
+    await vi.waitFor(async () =>
+      expect([await fileNames(), await replies()]).toEqual([['room_1'], [null, 1]]),
+    );
     await vi.waitFor(() => expect(store.getLocalStorageItem('gateway_keys_removed')).toBeTruthy());
-    expect(await fileNames()).toEqual(['room_1']);
-    expect(await replies()).toEqual([null, 1]);
 
     await store.setItem(ofGateway, 2);
     store.init();
