@@ -181,3 +181,28 @@ journey('names each page to who doesn’t see it, and returns to the card', asyn
   await app.emit('backButton');
   await expect(overview).toBeFocused();
 });
+
+for (const phone of ['android', 'ios'] as const) {
+  journey(
+    `shows the page no more that has slid off the home page, on ${phone}`,
+    async ({ open }) => {
+      const { page } = await open({ home: 'demo', phone });
+      await page.locator('header-bar').getByRole('button').first().click();
+      await expect(page.locator('app-home')).toBeHidden();
+      const film = await page.context().newCDPSession(page);
+      const frames: string[] = [];
+      film.on('Page.screencastFrame', ({ data, sessionId }) => {
+        frames.push(data);
+        void film.send('Page.screencastFrameAck', { sessionId });
+      });
+      await film.send('Page.startScreencast', { format: 'png', maxWidth: 78, maxHeight: 169 });
+      await expect.poll(() => frames.length).toBeGreaterThan(0);
+      const old = frames.at(-1);
+      await page.locator('vob-nav-bar').getByRole('button').last().click();
+      await expect(page.locator('vob-nav-bar')).toHaveCount(0);
+      await expect.poll(() => frames.at(-1)).not.toBe(old);
+      const gone = frames.findIndex((frame, at) => at > frames.indexOf(old!) && frame !== old);
+      expect(frames.slice(gone)).not.toContain(old);
+    },
+  );
+}

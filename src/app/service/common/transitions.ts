@@ -22,7 +22,10 @@ export const myTransitionAnimation: AnimationBuilder = (_outlet, change: Transit
 
   if (!back) slide(page, '100%', '0');
   if (back && change.leavingEl) {
-    const leaving = createAnimation().addElement(pageOf(change.leavingEl));
+    const leaving = createAnimation()
+      .addElement(pageOf(change.leavingEl))
+      // Until the outlet takes it away, it would stand there once more. One that is kept enters without it.
+      .afterAddClass('ion-page-invisible');
     transition.addAnimation([
       slide(leaving, '0', '100%'),
       // What can be seen of the old page can be tapped: it doesn't move.
