@@ -6,7 +6,7 @@ import { NavigatorService } from './navigator/navigator.service';
 
 export interface Work {
   /** Of the page: what is unsaved on one that isn't in front stays there, and is asked for later. */
-  visit(): Visit;
+  visit?(): Visit;
   isChanged(): boolean;
   save(): unknown;
 }
@@ -34,7 +34,7 @@ export class WayOut {
   /** For what takes the place of the pages in front: goes there, or asks first for what they haven't saved. */
   leave(go: () => void): void {
     this.back(() => {
-      const work = [...this.works].find((each) => !each.visit().closed && each.isChanged());
+      const work = [...this.works].find((each) => !each.visit?.().closed && each.isChanged());
       if (work) this.ask(work, go);
       else go();
     });
@@ -72,7 +72,7 @@ export class WayOut {
     return () => this.works.delete(work);
   }
 
-  ask({ visit, save }: Work, go: () => void): void {
+  ask({ visit = () => new Visit(), save }: Work, go: () => void): void {
     const here = visit();
     const hide = () => this.toast.hideAlert();
     const answer = (act: () => unknown) => () => {

@@ -1,3 +1,4 @@
+import { ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { TestHome } from '../../../../test-home';
@@ -37,7 +38,10 @@ describe('the dashboard', () => {
     twoPanes = false;
     vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: twoPanes }));
     TestBed.configureTestingModule({
-      providers: [{ provide: NavigatorService, useValue: {} }],
+      providers: [
+        { provide: NavigatorService, useValue: {} },
+        { provide: ElementRef, useValue: new ElementRef(document.body) },
+      ],
     });
     test = new TestHome().open();
     TestBed.inject(GlobalService).setNetworkAvailable(true);

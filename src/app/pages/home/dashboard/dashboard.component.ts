@@ -30,6 +30,8 @@ import { CardGridComponent } from '../card-grid/card-grid.component';
 import { CardList, type LiveCard } from '../card-list';
 import { CardSorterComponent } from '../card-sorter/card-sorter.component';
 import { FavouritesHintComponent } from '../favourites-hint/favourites-hint.component';
+import { UnsavedWork } from '../../share/unsaved-work';
+import { onBackOnHome } from '../back-on-home';
 import { LayoutSaver } from '../layout-saver';
 import { RoomComponent } from '../room/room.component';
 import { keepCurrentCentred } from './centre-current';
@@ -100,6 +102,10 @@ export class DashboardComponent implements OnInit {
     computation: () => undefined,
   });
   readonly equipments = computed(() => this.moved() ?? this.cards());
+  private readonly unsaved = new UnsavedWork({
+    isChanged: () => this.isSorting() && !!this.moved(),
+    save: () => this.onConfirmSort(),
+  });
   /** All rooms by floor lie over the slides. */
   readonly isOverview = signal(false);
 
@@ -135,6 +141,7 @@ export class DashboardComponent implements OnInit {
   });
 
   constructor() {
+    onBackOnHome(this.isSorting, () => this.unsaved.leave(() => this.onCancelSort()));
     keepCurrentCentred(this.tabs, () => this.slides().map(({ label }) => label));
     inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
     inject(MessageService)

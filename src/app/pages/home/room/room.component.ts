@@ -11,7 +11,6 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
-import { Platform } from '@ionic/angular/platform';
 import { finalize } from 'rxjs';
 import { OpenDialogs } from '../../../components/base-dialog/open-dialogs';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
@@ -25,6 +24,8 @@ import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { FAVOURITES } from '../dashboard/room-entries';
 import { keepFocus } from '../keep-focus';
+import { UnsavedWork } from '../../share/unsaved-work';
+import { onBackOnHome } from '../back-on-home';
 import { LayoutSaver } from '../layout-saver';
 import { type RoomFloor, type RoomTile, arrangeFloors } from './floors';
 
@@ -61,13 +62,20 @@ export class RoomComponent {
   );
   readonly floors = linkedSignal<readonly RoomFloor[]>(this.saved);
   readonly isSorting = signal(false);
+  private readonly unsaved = new UnsavedWork({
+    isChanged: () => this.isSorting() && !isEqual(this.floors(), this.saved()),
+    save: () => this.onConfirmSort(),
+  });
   protected readonly isOnline = computed(() => !this.discover.isOffline());
   protected readonly hasTwoPanes = hasTwoPanes();
   /** A finger that moves at once scrolls the page. */
   protected readonly dragDelay = { touch: 180, mouse: 0 };
 
   constructor() {
-    this.followBackButton();
+    onBackOnHome(
+      () => true,
+      () => this.onBack(),
+    );
     this.takeFocus();
   }
 
@@ -110,19 +118,15 @@ export class RoomComponent {
     if (!this.navigator.isActive('/myHome')) this.navigator.navigateBack('/myHome');
   }
 
+  /** The arrow, and the phone's back button. */
+  onBack(): void {
+    if (!this.isSorting()) return this.onBackHome();
+    this.unsaved.leave(() => this.onCancelSort());
+  }
+
   onBackHome(): void {
     this.dialogs.catchSecondTap();
     this.messages.sendMessage({ source: 'app', action: 'view_room' });
-  }
-
-  /** The phone's back button would close the app: for that, this is still the home page. */
-  private followBackButton(): void {
-    const presses = inject(Platform).backButton.subscribeWithPriority(1, (passOn) => {
-      if (!this.element.offsetParent) passOn();
-      else if (this.isSorting()) this.onCancelSort();
-      else this.onBackHome();
-    });
-    inject(DestroyRef).onDestroy(() => presses.unsubscribe());
   }
 
   /** What has the focus lies under the overview from now on, and gets it back. */
