@@ -99,7 +99,7 @@ export class HubKeys {
 
   private awaitRepair(repair: Visit, visit: Visit, remote: DeviceRecord, key: string): void {
     if (repair.closed) return;
-    const wait = this.toast.waitDuring(repair, this.texts.get('infrared.learning'));
+    const wait = this.toast.waitDuring(repair, this.texts.get('infrared.learning'), true);
     const giveUp = () => {
       if (wait.closed) return;
       wait.unsubscribe();
