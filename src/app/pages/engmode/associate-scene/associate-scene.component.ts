@@ -8,6 +8,7 @@ import { isCombinedThermostat } from '../../../service/engmode/template-devices'
 import { GridSelectDialogService } from '../../../service/grid-select-dialog.service';
 import type { TemplateContent, TemplateDevice } from '../../../service/model/template';
 import { Writes } from '../../../service/writes/writes';
+import { isEqual } from '../../../utils/is-equal';
 import { frameByFrame } from '../../../utils/frame-by-frame';
 import { Visit } from '../../../utils/visit';
 import { sceneTone } from '../../scene/scene-tone';
@@ -78,12 +79,13 @@ export class AssociateSceneComponent extends WizardStep {
     if (this.isSaving) return;
     this.store();
     this.isSaving = true;
+    const draft = engmode.getTmpData();
     const waiting = this.toast.waitDuring(visit);
     const isSaved = await this.save(visit);
     this.isSaving = false;
     waiting.unsubscribe();
-    // Also when a notice has led away meanwhile.
-    if (isSaved) engmode.clearTmpData();
+    // Also when a notice has led away meanwhile, but not that of the next template.
+    if (isSaved && isEqual(engmode.getTmpData(), draft)) engmode.clearTmpData();
     if (visit.closed || !isSaved) return;
     engmode.clearInEngmode();
     engmode.setOnUpload(false);
