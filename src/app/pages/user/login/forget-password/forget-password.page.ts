@@ -1,5 +1,6 @@
-import { Component, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { setInCloud } from '../../../../service/api/set-in-cloud';
+import { LaunchTarget } from '../../../../service/home/launch-target';
 import type { LoginRecord } from '../../../../service/model/login';
 import type { Result } from '../../../../service/model/result';
 import { ShareModule } from '../../../share/share.module';
@@ -18,6 +19,8 @@ import { TermsRowComponent } from '../shared/terms-row.component';
   imports: [ShareModule, PhoneNumberStepComponent, SmsCodeStepComponent, TermsRowComponent],
 })
 export class ForgetPasswordPage extends SignedOutPage {
+  private readonly launch = inject(LaunchTarget);
+
   readonly inputContent = signal<'phoneNumber' | 'verificationCode' | 'password'>('phoneNumber');
   readonly phoneNumber = signal('');
   readonly password = signal('');
@@ -39,6 +42,8 @@ export class ForgetPasswordPage extends SignedOutPage {
     // A phone on which nobody has signed in yet may not know its own id.
     const clientId = this.phone.getUUID() ?? session.clientId;
     this.session.store(session, { userName: session.username }, clientId);
+    // A link or a notice would lead in with the old password: they wait for the welcome page.
+    this.visit.add(this.launch.asked.subscribe());
     this.inputContent.set('password');
   }
 
