@@ -13,6 +13,7 @@ import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
+import { WayOut } from './way-out';
 import { Writes } from './writes/writes';
 
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
@@ -27,6 +28,7 @@ export class TouchPanelLink {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly wayOut = inject(WayOut);
   private readonly writes = inject(Writes);
   /** By home and code: the gateways that were there before the first try. */
   private readonly tried = new Map<string, Set<string>>();
@@ -66,7 +68,7 @@ export class TouchPanelLink {
     const reopen = () => {
       if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
     };
-    setTimeout(() => this.home.initCurrentHome(reopen, reopen), 3000);
+    this.wayOut.leadOn(new Visit(), 3000, () => this.home.initCurrentHome(reopen, reopen));
   }
 
   private async bind(homeId: string, code: string, asMaster: boolean): Promise<void> {

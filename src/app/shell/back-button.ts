@@ -10,6 +10,8 @@ import { WayOut } from '../service/way-out';
 /** A page that decides itself where back leads. */
 interface PageWithBack {
   onBack(): void;
+  /** Something is under way that only the title bar's icon may end, not a press by mistake. */
+  holdsButton?(): boolean;
 }
 
 /** Here a second press within 2 s closes the app. */
@@ -21,7 +23,6 @@ const PREVENT_ROUTES = [
   '/device/device-detail-wifi',
   '/engmode/complete',
   '/engmode/install',
-  '/device/bind',
 ];
 
 /** The phone's back button, and the browser's. */
@@ -47,7 +48,8 @@ export class BackButton {
     if (EXIT_ROUTES.includes(route)) {
       this.wayOut.leave(() => this.pressToExit());
     } else if (!PREVENT_ROUTES.includes(route)) {
-      this.wayOut.back(() => innermostPage(this.outlets)?.onBack());
+      const page = innermostPage(this.outlets);
+      if (page && !page.holdsButton?.()) this.wayOut.back(() => page.onBack());
     }
   }
 

@@ -10,6 +10,7 @@ import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
+import { WayOut } from '../service/way-out';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
 import { UserService } from '../service/user.service';
@@ -46,6 +47,7 @@ export class PushMessages {
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly wayOut = inject(WayOut);
   private readonly panel = inject(LinkedPanel);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
@@ -181,10 +183,14 @@ export class PushMessages {
         return;
       }
       if (this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
-      this.panel.open(
-        { type: 'panel', homeId: '', route: '/device/lock', deviceId: lock.id, irDeviceId: '' },
-        this.navigator.getCurrentUrl(),
-      );
+      const target = {
+        type: 'panel',
+        homeId: '',
+        route: '/device/lock',
+        deviceId: lock.id,
+        irDeviceId: '',
+      };
+      this.wayOut.follow(() => this.panel.open(target, this.navigator.getCurrentUrl()));
     }, ms);
   }
 

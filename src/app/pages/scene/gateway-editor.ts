@@ -6,6 +6,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/way-out';
 import { TextService } from '../../service/text.service';
 import { GatewayCalls } from '../../service/writes/gateway-calls';
 import type { Records } from '../../service/writes/records';
@@ -28,6 +29,7 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
   protected readonly toast = inject(CustomToastService);
   protected readonly uiData = inject(UIDataService);
   protected readonly writes = inject(Writes);
+  private readonly wayOut = inject(WayOut);
   private readonly discover = inject(DiscoverHelperService);
   private readonly unsaved = new UnsavedWork({
     visit: () => this.visit,
@@ -115,6 +117,6 @@ export abstract class GatewayEditor<Form extends { id: string } = { id: string }
     if (this.isOver() || this.isWriting) return;
     this.isOver.set(true);
     this.toast.showSuccessMessageToast(operation);
-    this.visit.after(LEAVE_MS, () => this.leaveAfter(operation, written));
+    this.wayOut.leadOn(this.visit, LEAVE_MS, () => this.leaveAfter(operation, written));
   }
 }

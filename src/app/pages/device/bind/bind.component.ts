@@ -117,6 +117,10 @@ export class BindComponent extends JoinPage {
     this.navigator.pop();
   }
 
+  holdsButton(): boolean {
+    return this.state() === 'waiting';
+  }
+
   addDevice(): void {
     if (!this.deviceName()) return;
     const refusal = this.refusal();
@@ -246,7 +250,7 @@ export class BindComponent extends JoinPage {
     this.failure.set('');
     this.state.set('found');
     this.toast.showSuccessMessageToast('add');
-    this.visit.after(SUCCESS_MS, () => {
+    this.leadOn(SUCCESS_MS, () => {
       if (this.fastNetMode()) this.navigator.navigateBack('/myHome');
       else this.openNaming(this.uiData.getDeviceById(id) ?? device);
     });

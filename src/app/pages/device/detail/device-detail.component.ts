@@ -131,7 +131,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     this.isAdded = true;
     this.toast.showSuccessMessageToast('add_device');
     home.currentRoomId = roomId;
-    this.visit.after(SUCCESS_MS, () => {
+    this.leadOn(SUCCESS_MS, () => {
       const isInstaller = this.uiData.isInstaller();
       const params = isInstaller || this.roomId() ? { roomId } : {};
       if (addsMore) navigator.navigateBack('/device/type', params);

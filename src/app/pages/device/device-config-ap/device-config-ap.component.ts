@@ -59,7 +59,7 @@ export class DeviceConfigApComponent extends ProvisioningPage {
   private link = Subscription.EMPTY;
 
   override onBack(): void {
-    if (this.isDecided() && !this.leave) this.backToTip();
+    if (this.isDecided()) this.backToTip();
     else super.onBack();
   }
 

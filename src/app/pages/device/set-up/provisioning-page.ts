@@ -25,14 +25,6 @@ export abstract class ProvisioningPage extends SetUpPage {
   private readonly failure = viewChild(GatewayDialogComponent);
   protected readonly limitMs: number = BIND_LIMIT_MS;
   private limit = new Visit();
-  /** Once all is done, the only way. */
-  protected leave?: () => void;
-
-  override onBack(): void {
-    if (this.leave) this.leave();
-    else super.onBack();
-  }
-
   /** At the limit the user hears what may be wrong. The work goes on behind that: he may wait longer. */
   protected startLimit(): void {
     this.cancelLimit();
@@ -90,7 +82,6 @@ export abstract class ProvisioningPage extends SetUpPage {
   protected succeed(notice: 'bind' | 'change', leave: () => void): void {
     this.finish();
     this.toast.showSuccessMessageToast(notice);
-    this.leave = leave;
-    this.visit.after(READING_MS, leave);
+    this.leadOn(READING_MS, leave);
   }
 }

@@ -5,6 +5,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WayOut } from '../../../service/way-out';
 import { UserService } from '../../../service/user.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
@@ -24,6 +25,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
+  private readonly wayOut = inject(WayOut);
   private readonly unsaved = new UnsavedWork({
     visit: () => this.visit,
     isChanged: () => this.isMoved,
@@ -75,7 +77,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
       }
       this.toast.showSuccessMessageToast('change');
       this.isMoved = false;
-      visit.after(1500, () => this.onBack());
+      this.wayOut.leadOn(visit, 1500, () => this.onBack());
     });
   }
 

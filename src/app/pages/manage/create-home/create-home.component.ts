@@ -16,6 +16,7 @@ import { CloudHomes } from '../../../service/home/cloud-homes';
 import type { HomeRecord } from '../../../service/model/home';
 import { MovingInService } from '../../../service/moving-in.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WayOut } from '../../../service/way-out';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
@@ -53,6 +54,7 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
   });
   private readonly userInfo = inject(UserInfoService);
   private readonly writes = inject(Writes);
+  private readonly wayOut = inject(WayOut);
   private visit = new Visit();
 
   /** "engmode" for a template, "init" from the page of a user without a home. */
@@ -132,8 +134,9 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     this.home.addHomeToHomeList(record);
     this.toast.showSuccessMessageToast('create_home');
     // An installer sees on the next page that it is made.
-    const pause = this.isEngMode ? 0 : READING_MS;
-    visit.after(pause, () => homeId === this.home.getHomeId() && this.leadOn(setupId));
+    this.wayOut.leadOn(visit, this.isEngMode ? 0 : READING_MS, () => {
+      if (homeId === this.home.getHomeId()) this.leadOn(setupId);
+    });
   }
 
   private leadOn(setupId: string): void {

@@ -18,6 +18,7 @@ import {
 } from '../../../service/device/type-lists';
 import { EngmodeService } from '../../../service/engmode.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
+import { WayOut } from '../../../service/way-out';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
@@ -79,6 +80,7 @@ export class Removal {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly wayOut = inject(WayOut);
 
   /** Where the panel was opened that has led here. */
   from = '';
@@ -305,7 +307,7 @@ export class Removal {
 
   private deviceDelSuccess(success: string): void {
     this.toast.showSuccessMessageToast(success);
-    this.shown.visit.after(LEAVE_MS, () => this.leave());
+    this.wayOut.leadOn(this.shown.visit, LEAVE_MS, () => this.leave());
   }
 
   /** Past the panel of the device that is no more. */

@@ -131,7 +131,7 @@ export class FirstPageSortComponent extends VisitedPage {
     if (!saved) return;
     this.isSaved.set(true);
     this.toast.showSuccessMessageToast('save');
-    this.visit.after(LEAVE_MS, () => this.goOn(this.itemsOf(saved.keys)));
+    this.leadOn(LEAVE_MS, () => this.goOn(this.itemsOf(saved.keys)));
   }
 
   private get screen(): Records<Shown> {

@@ -121,9 +121,8 @@ export class GatewayDetailComponent extends HubPage {
     if (!isGone) return;
     this.updates.getThingShadowByHttp();
     this.toast.showSuccessMessageToast('delete_device');
-    setTimeout(
-      () => homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
-      LEAVE_MS,
-    );
+    this.wayOut.leadOn(new Visit(), LEAVE_MS, () => {
+      if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
+    });
   }
 }

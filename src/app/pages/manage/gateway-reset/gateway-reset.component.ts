@@ -11,6 +11,7 @@ import { CmdGatewayEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import type { ReplyEvent } from '../../../service/model/reply-event';
+import { Visit } from '../../../utils/visit';
 import { isFresh } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { HubPage } from '../hub-page';
@@ -101,11 +102,9 @@ export class GatewayResetComponent extends HubPage {
     this.toast.waitFor(request, undefined, false).subscribe((reply) => {
       if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 596);
       this.toast.showSuccessMessageToast('set');
-      setTimeout(
-        () =>
-          homeId === this.home.getHomeId() && this.navigator.navigateRoot('/welcome', { homeId }),
-        SYNC_MS,
-      );
+      this.wayOut.leadOn(new Visit(), SYNC_MS, () => {
+        if (homeId === this.home.getHomeId()) this.navigator.navigateRoot('/welcome', { homeId });
+      });
     });
   }
 }

@@ -90,7 +90,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
     this.stage.set(isAdded ? 'created' : 'editing');
     if (!isAdded) return;
     this.toast.showSuccessMessageToast('add');
-    visit.after(RETURN_MS, () => this.onBack());
+    this.leadOn(RETURN_MS);
   }
 
   /** Once the contact is there, the step before would only add it again. */

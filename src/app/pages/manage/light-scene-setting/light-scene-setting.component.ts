@@ -127,7 +127,7 @@ export class LightSceneSettingComponent extends SettingsPage {
       this.lateAnswer.unsubscribe();
       this.stage = 'closing';
       this.toast.showSuccessMessageToast(action);
-      this.visit.after(CLOSING_MS, () => this.navigator.pop());
+      this.leadOn(CLOSING_MS, () => this.navigator.pop());
     };
     this.lateAnswer.unsubscribe();
     this.commands.confirm(this.visit, {

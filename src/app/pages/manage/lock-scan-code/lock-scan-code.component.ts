@@ -30,7 +30,6 @@ export class LockScanCodeComponent extends ProvisioningPage {
     const { ssid, key } = this.onboarding;
     this.createdCode.set('');
     this.isBound.set(false);
-    this.leave = undefined;
     tuya.getPairingCode({ homeId: this.home.getTuyaHomeId(), ssid, password: key }).then(
       this.whileShown(({ text }) => this.createdCode.set(text)),
       this.whileShown(() => this.toast.showMessageToast('config_wifi_failed')),

@@ -123,7 +123,7 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
     this.toast.showSuccessMessageToast(isChange ? 'edit' : 'add');
     if (!reply.body) return;
     this.isSaved.set(true);
-    this.visit.after(1000, () => this.onBack());
+    this.leadOn(1000);
   }
 
   private count(): void {

@@ -279,7 +279,7 @@ export class RoomDetailComponent extends VisitedPage {
     }
     if (!(await this.writes.delete(visit, this.cloudRooms, id, words))) return;
     this.forgetRoom();
-    visit.after(LEAVE_MS, () => this.onBack());
+    this.leadOn(LEAVE_MS);
   }
 
   /** The gateway has told that the room is gone. */

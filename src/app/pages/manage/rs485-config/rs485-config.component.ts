@@ -106,7 +106,7 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
         this.isSaved.set(true);
         this.devices.init4RS485Configs(id);
         this.toast.showSuccessMessageToast('save');
-        this.visit.after(LEAVE_MS, () => this.navigator.pop(2));
+        this.leadOn(LEAVE_MS, () => this.navigator.pop(2));
       },
     });
   }

@@ -163,6 +163,6 @@ export class AddKeyGuideComponent extends LockKeysPage {
     this.waiting.unsubscribe();
     this.isOver.set(true);
     if (error) this.toast.showErrorToast(error);
-    this.visit.after(RETURN_MS, () => this.onBack());
+    this.leadOn(RETURN_MS);
   }
 }

@@ -55,7 +55,7 @@ export class LockOtherUserComponent extends UserNamePage {
         this.toast.showSuccessMessageToast('add');
         this.isAdded.set(isShown);
         this.added = name;
-        if (isShown) this.visit.after(RETURN_MS, () => this.onBack());
+        if (isShown) this.leadOn(RETURN_MS);
       },
     );
   }

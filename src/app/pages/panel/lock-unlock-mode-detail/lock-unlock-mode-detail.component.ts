@@ -111,7 +111,7 @@ export class LockUnlockModeDetailComponent extends LockKeysPage {
       () => {
         this.isSaved.set(true);
         this.toast.showSuccessMessageToast(user ? 'bind' : 'unbind');
-        this.visit.after(this.access.listsLate ? RETURN_MS : 0, () => this.onBack());
+        this.leadOn(this.access.listsLate ? RETURN_MS : 0);
       },
     );
   }

@@ -99,7 +99,7 @@ export class LockUserDetailComponent extends UserNamePage {
     const onDeleted = () => {
       this.isDeleted.set(true);
       this.toast.showSuccessMessageToast('delete');
-      this.visit.after(RETURN_MS, () => this.onBack());
+      this.leadOn(RETURN_MS);
     };
     const isGone = () =>
       !this.users().some(({ lockUserName }) => lockUserName === this.savedName());

@@ -8,6 +8,7 @@ import { type TuyaLockInfo, isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
+import { WayOut } from '../../../service/way-out';
 import { GlobalService } from '../../../service/helper/global.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
@@ -40,6 +41,7 @@ export class PlatformLock {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
+  private readonly wayOut = inject(WayOut);
   private questions = 0;
   private hasAlerted = false;
   private askAgain: () => void = nothing;
@@ -164,7 +166,7 @@ export class PlatformLock {
       if (visit.closed) return;
       notice.unsubscribe();
       this.toast.showSuccessMessageToast('delete');
-      visit.after(LEAVE_MS, () => this.navigator.pop());
+      this.wayOut.leadOn(visit, LEAVE_MS, () => this.navigator.pop());
     };
     const isGone = await this.removal.remove(id, this.api.deleteLock(homeId, id), (code) => {
       notice.unsubscribe();

@@ -131,7 +131,7 @@ export abstract class AddPasswordPage extends PasswordsPage {
     this.used = this.typed();
     this.toast.showSuccessMessageToast(notice);
     const made = { deviceId: this.device().id, passwordName, password, expireTime };
-    this.visit.after(1000, () => this.navigator.open('/device/add-password-success', made));
+    this.leadOn(1000, () => this.navigator.open('/device/add-password-success', made));
   }
 
   /** The lock's list, read just now, lacks it. */

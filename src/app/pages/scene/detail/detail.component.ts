@@ -18,6 +18,7 @@ import {
 } from '../../../service/intelligent/stored-form';
 import type { EditingScene, SceneStep } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WayOut } from '../../../service/way-out';
 import { TextService } from '../../../service/text.service';
 import { Writes } from '../../../service/writes/writes';
 import { isEqual } from '../../../utils/is-equal';
@@ -65,6 +66,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     save: () => this.onSave(),
   });
   private readonly writes = inject(Writes);
+  private readonly wayOut = inject(WayOut);
   private readonly deviceCheck = viewChild.required(SceneCheckComponent);
   protected readonly store = inject(SceneStore);
 
@@ -372,7 +374,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private onWritten(operation: Operation, written: EditingScene): void {
     this.toast.showSuccessMessageToast(operation);
     this.state.set(operation === 'edit' ? 'editing' : 'over');
-    if (operation !== 'edit') return void this.visit.after(LEAVE_MS, () => this.leave());
+    if (operation !== 'edit') return this.wayOut.leadOn(this.visit, LEAVE_MS, () => this.leave());
     this.lastScene.set(written);
     // With what others have changed in the meantime.
     this.reload();

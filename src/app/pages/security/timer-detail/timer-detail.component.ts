@@ -114,6 +114,6 @@ export class TimerDetailComponent extends SecurityScreen {
     if (!(await write) || this.visit.closed) return;
     this.isDone.set(true);
     this.toast.showSuccessMessageToast(action);
-    this.visit.after(RETURN_MS, () => this.onBack());
+    this.leadOn(RETURN_MS);
   }
 }

@@ -186,6 +186,7 @@ class Scene {
         },
         leaveHotspot: () => this.note('leave'),
       },
+      wayOut: { leadOn: (visit: Visit, ms: number, go: () => void) => visit.after(ms, go) },
       isBoundToWifi: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {

@@ -98,14 +98,14 @@ export class GatewayBindFlow {
     app.api
       .syncGatewayData(homeId, app.record.serialNo)
       .subscribe((reply) => app.log.log('GatewayBindFlow restore', reply?.code));
-    this.run.after(RESTORE_MS, () => this.finish(binding));
+    this.run.leadOn(RESTORE_MS, () => this.finish(binding));
   }
 
   private finish(binding: Binding): void {
     const { record, updates } = this.run.app;
     record.isAdding = false;
     binding.onBound();
-    this.run.after(BEFORE_RELOAD_MS, () => {
+    this.run.leadOn(BEFORE_RELOAD_MS, () => {
       this.run.host.show('none');
       this.run.wait();
       const goOn = this.run.during(() => binding.onLoaded());

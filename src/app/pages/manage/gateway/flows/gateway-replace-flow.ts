@@ -119,7 +119,7 @@ export class GatewayReplaceFlow {
       if (refusal !== undefined) return this.run.fail(String(refusal));
       this.isReplaced = true;
       this.run.host.show('replaced');
-      this.run.after(BEFORE_HOME_MS, () => this.run.openHome());
+      this.run.leadOn(BEFORE_HOME_MS, () => this.run.openHome());
     });
   }
 

@@ -65,6 +65,11 @@ export class SetUpRun {
     return this.host.visit.after(ms, work);
   }
 
+  /** The gateway is in: whoever goes back now goes on, or the home would not know of it. */
+  leadOn(ms: number, work: () => void): void {
+    this.app.wayOut.leadOn(this.host.visit, ms, work);
+  }
+
   /** A callback that does nothing once that part has ended. */
   during<A extends unknown[]>(work: (...args: A) => void, part = this.host.visit) {
     return (...args: A): void => void (part.closed || work(...args));

@@ -16,6 +16,7 @@ import { LogService } from '../../../../service/log.service';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
 import { StorageService } from '../../../../service/storage.service';
 import { TextService } from '../../../../service/text.service';
+import { WayOut } from '../../../../service/way-out';
 import { WifiService } from '../../../../service/wifi.service';
 
 /** All that the flows use of the app. */
@@ -35,6 +36,7 @@ export const injectSetUpServices = () => ({
   toast: inject(CustomToastService),
   transport: inject(CmdService),
   updates: inject(GlobalUpdateService),
+  wayOut: inject(WayOut),
   wifi: inject(WifiService),
   /** Android keeps the app on the Wi-Fi that it has joined. */
   isBoundToWifi: () => phoneKind() === 'android' && connectionType() === 'wifi',

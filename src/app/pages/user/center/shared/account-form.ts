@@ -37,7 +37,7 @@ export abstract class AccountForm extends VisitedPage {
       if (reply?.code === 200) {
         change.store?.(reply.body);
         this.toast.showSuccessMessageToast(change.success);
-        visit.after(RETURN_MS, () => this.onBack());
+        if (!visit.closed) this.leadOn(RETURN_MS);
         return;
       }
       this.buttonDisable.set(false);
