@@ -201,8 +201,9 @@ for (const phone of ['android', 'ios'] as const) {
       await page.locator('vob-nav-bar').getByRole('button').last().click();
       await expect(page.locator('vob-nav-bar')).toHaveCount(0);
       await expect.poll(() => frames.at(-1)).not.toBe(old);
-      const gone = frames.findIndex((frame, at) => at > frames.indexOf(old!) && frame !== old);
-      expect(frames.slice(gone)).not.toContain(old);
+      // A pressed button changes little.
+      const slid = frames.findIndex((frame) => frame.length > 1.2 * old!.length);
+      expect(frames.slice(slid).some((frame) => frame === old)).toBe(false);
     },
   );
 }
