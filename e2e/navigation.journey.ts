@@ -189,6 +189,7 @@ for (const phone of ['android', 'ios'] as const) {
       const { page } = await open({ home: 'demo', phone });
       await page.locator('header-bar').getByRole('button').first().click();
       await expect(page.locator('app-home')).toBeHidden();
+      await page.waitForTimeout(500);
       const film = await page.context().newCDPSession(page);
       const frames: string[] = [];
       film.on('Page.screencastFrame', ({ data, sessionId }) => {
@@ -202,7 +203,8 @@ for (const phone of ['android', 'ios'] as const) {
       await expect(page.locator('vob-nav-bar')).toHaveCount(0);
       await expect.poll(() => frames.at(-1)).not.toBe(old);
       // A pressed button changes little.
-      const slid = frames.findIndex((frame) => frame.length > 1.2 * old!.length);
+      const isSliding = (frame: string) => frame.length > 1.2 * old!.length;
+      const slid = frames.findIndex((frame, at) => at > frames.indexOf(old!) && isSliding(frame));
       expect(frames.slice(slid).some((frame) => frame === old)).toBe(false);
     },
   );

@@ -13,7 +13,9 @@ interface Transition {
 export const myTransitionAnimation: AnimationBuilder = (_outlet, change: Transition): Animation => {
   const back = change.direction === 'back';
   const entering = pageOf(change.enteringEl);
-  const page = createAnimation().addElement(entering).beforeRemoveClass('ion-page-invisible');
+  const page = createAnimation()
+    .addElement(entering)
+    .beforeRemoveClass(['ion-page-invisible', 'ion-page-hidden']);
   const { duration, easing } = motion('calm', 'pass');
   const transition = createAnimation()
     .duration(change.duration || duration)
@@ -24,8 +26,8 @@ export const myTransitionAnimation: AnimationBuilder = (_outlet, change: Transit
   if (back && change.leavingEl) {
     const leaving = createAnimation()
       .addElement(pageOf(change.leavingEl))
-      // Until the outlet takes it away, it would stand there once more. One that is kept enters without it.
-      .afterAddClass('ion-page-invisible');
+      // Until the outlet takes it away, it would stand there once more.
+      .afterAddClass('ion-page-hidden');
     transition.addAnimation([
       slide(leaving, '0', '100%'),
       // What can be seen of the old page can be tapped: it doesn't move.
