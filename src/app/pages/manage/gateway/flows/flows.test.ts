@@ -241,7 +241,11 @@ describe("finding a gateway's hotspot", () => {
       ['Corvant_other', 'Corvant_1'],
       ['0 join Corvant_1', '5 joined'],
     ],
-    ['unless there is no other', ['Corvant_other'], ['0 join Corvant_other', '5 joined']],
+    [
+      'waits for another than the one that was refused',
+      ['Corvant_other'],
+      ['120 scan_not_found', '120 by hand'],
+    ],
     ['gives up after two minutes', ['Linden Cafe'], ['120 scan_not_found', '120 by hand']],
   ])('%s', async (_, networks, story) => {
     scene.networks = networks;
@@ -254,10 +258,11 @@ describe("finding a gateway's hotspot", () => {
   it.each([
     ["doesn't look for the one that the phone is on", 'Corvant_1', false, ['5 joined']],
     ['unless that has led nowhere', 'Corvant_1', true, ['0 join Corvant_2', '5 joined']],
+    ['or was refused', 'Corvant_other', false, ['0 join Corvant_2', '5 joined']],
     ["doesn't take a lock's for one", 'Corvant_Lock', false, ['0 join Corvant_2', '5 joined']],
   ])('%s', async (_, ssid, searchesAnew, story) => {
     Object.assign(scene, { ssid, networks: ['Corvant_2'] });
-    Object.assign(scene.record, { searchesAnew });
+    Object.assign(scene.record, { searchesAnew, refused: ['Corvant_other'] });
     scene.search();
     await pass(600);
     expect(scene.story).toEqual(story);
@@ -572,6 +577,11 @@ describe('a set-up by cable', () => {
     ['replaces', (it) => (it.record.formPage = 'replace_gateway'), '10 /welcome'],
     ['has lost its link', (it) => (it.isLinked = false), '0 alert please_retry'],
     ['gets no answer', (it) => delete it.answers['gateway/cfg/sys'], '181 timeout'],
+    [
+      'is asked only what one without a home answers',
+      (it) => delete it.answers['gateway/info'],
+      '10 /welcome',
+    ],
     ['is never heard of', (it) => (it.replies['bind'] = [{ code: 801 }]), '181 timeout'],
     ['is refused', (it) => (it.replies['bind'] = [{ code: 802 }]), '5 alert 802'],
     ['never comes back', (it) => (it.record.formPage = 'change_con_type'), '181 timeout'],

@@ -28,7 +28,7 @@ export class HotspotSearch {
     const searchesAnew = record.searchesAnew;
     record.searchesAnew = false;
     const decide = this.run.during((name: string) =>
-      isGatewayHotspot(name) && !searchesAnew ? this.settle() : this.scan(),
+      this.mayBeIt(name) && !searchesAnew ? this.settle() : this.scan(),
     );
     this.run.app.wifi.getCurrentWifi(decide, () => decide(''));
   }
@@ -45,14 +45,11 @@ export class HotspotSearch {
   }
 
   private scan(): void {
-    const { record, toast, wifi } = this.run.app;
+    const { toast, wifi } = this.run.app;
     const scanning = this.run.begin();
     const onList = this.run.during((list: { SSID: string }[]) => {
       // A network is listed once for each band.
-      const open = [...new Set(list.map(({ SSID }) => SSID))].filter(isGatewayHotspot);
-      const others = open.filter((name) => !record.refused.includes(name));
-      // Nothing says that two gateways never have the same name.
-      const names = others.length ? others : open;
+      const names = [...new Set(list.map(({ SSID }) => SSID))].filter((name) => this.mayBeIt(name));
       if (!names.length) return;
       scanning.unsubscribe();
       if (names.length === 1) this.join(names[0]);
@@ -66,6 +63,11 @@ export class HotspotSearch {
       this.view.giveUp();
     });
     look();
+  }
+
+  /** Another one's hotspot may be open for minutes before the right one is: only the user joins that again. */
+  private mayBeIt(name: string): boolean {
+    return isGatewayHotspot(name) && !this.run.app.record.refused.includes(name);
   }
 
   private settle(): void {

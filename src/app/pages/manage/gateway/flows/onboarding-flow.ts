@@ -2,7 +2,13 @@ import { CmdGatewayEvent, CmdNetEvent } from '../../../../service/event/cmd-even
 import type { Visit } from '../../../../utils/visit';
 import { GatewayBindFlow } from './gateway-bind-flow';
 import { GatewayReplaceFlow } from './gateway-replace-flow';
-import { BEFORE_EXIT_MS, type Patience, type SetUpRun, WIRED_PAGE } from './set-up-run';
+import {
+  BEFORE_EXIT_MS,
+  type Identity,
+  type Patience,
+  type SetUpRun,
+  WIRED_PAGE,
+} from './set-up-run';
 import type { Progress, Step } from './steps';
 
 export interface OnboardingView {
@@ -10,10 +16,6 @@ export interface OnboardingView {
   /** While an attempt runs, the user can't start another. */
   setRunning(isRunning: boolean): void;
   openNaming(serialNo: string): void;
-}
-
-interface Identity {
-  data?: { randomNo?: string; serialNo?: string };
 }
 
 /** Of the link, and of the question for the gateway's identity. */

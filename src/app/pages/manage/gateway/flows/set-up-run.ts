@@ -13,6 +13,11 @@ import type { SetUpServices } from './set-up-services';
 export type ReplaceStage = 'backup' | 'transfer' | 'replaced';
 export type SetUpDialog = 'none' | 'progress' | 'help' | ReplaceStage;
 
+/** Who answers on a hotspot: "gateway/info" calls the serial number `sn`. */
+export interface Identity {
+  data?: { randomNo?: string; serialNo?: string; sn?: string };
+}
+
 /** The page that shows a set-up. */
 export interface SetUpHost {
   visit: Visit;
@@ -91,10 +96,17 @@ export class SetUpRun {
   recognise(part: Visit, goOn: () => void): void {
     const { commands, record } = this.app;
     const asking = this.begin(part);
-    commands.gatewayInfo();
-    this.onReply<{ data?: { sn?: string } }>(asking, CmdGatewayEvent.InfoRsp, ({ data }) => {
+    // One that is in no home yet is sure to answer the other question.
+    const isInHome = record.formPage === 'change_con_type';
+    if (isInHome) commands.gatewayInfo();
+    else commands.bindGateway();
+    const answer = isInHome ? CmdGatewayEvent.InfoRsp : CmdGatewayEvent.BindRsp;
+    this.onReply<Identity>(asking, answer, ({ data = {} }) => {
       asking.unsubscribe();
-      if (data?.sn === record.serialNo) return goOn();
+      if ((data.serialNo ?? data.sn) === record.serialNo) {
+        record.randomNo = data.randomNo ?? record.randomNo;
+        return goOn();
+      }
       part.unsubscribe();
       this.refuse('is_other_gateway');
     });
@@ -103,7 +115,6 @@ export class SetUpRun {
   /** The next try has to find another hotspot, and makes a link of its own. */
   refuse(code: TextCode): void {
     const { record, transport, wifi } = this.app;
-    record.searchesAnew = true;
     wifi.getCurrentWifi(
       (name) => record.refused.push(name),
       () => undefined,
