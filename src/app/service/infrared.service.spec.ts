@@ -170,6 +170,16 @@ describe('what sends for a remote', () => {
     expect([await fault, !!stored('a_c')]).toEqual([2014, true]);
   });
 
+  it('keeps its timers when its new codes can’t be stored', async () => {
+    await infrared.getCodeList(cooling.id, '2');
+    at.cloud['setDeviceIconInRoom'] = () => of({ code: 400, body: undefined });
+    const before = own();
+    infrared.addIRDevices(visit, { type: 'a_c', rid: '2', irDeviceId: hubId }, cooling.id);
+    await pass(30_000);
+    expect([stored('a_c')?.rid, notice]).toEqual([cooling.rid, expect.stringMatching(/./)]);
+    expect(own().map(actionOf)).toEqual(before.map(actionOf));
+  });
+
   it('gets a key that was learned anew', async () => {
     infrared.keys.repairKey(visit, cooling, 'r_s0_26_u0_l0_p0');
     await pass(10_000);

@@ -95,18 +95,18 @@ export class InfraredService {
 
   private async replace(visit: Visit, deviceId: string, remote: DeviceRecord): Promise<void> {
     const before = this.home.getDeviceById(deviceId);
+    if (!before) return this.toast.showErrorToast(2009);
     const wait = this.toast.waitDuring(visit);
-    // No page shows those that know the former id, so nothing is stored before they have followed.
-    const fault = before && (await this.users.moveTimers(before, remote));
-    wait.unsubscribe();
-    if (fault) return this.toast.showErrorToast(fault);
-    const isStored = await this.remotes.save(visit, remote.irDeviceId ?? '', (hub) => {
+    const change = (hub: DeviceRecord) => {
       const old = getIRDevices(hub).find(({ id }) => id === deviceId);
       const named = { ...remote, name: old?.name, icon: old?.icon };
       return old && { icon: withRemote(hub, named, false, deviceId) };
-    });
-    if (!isStored) return;
-    if (before) this.users.follow(before, remote);
+    };
+    const store = () => this.remotes.updateIRDevicesInRoom(remote.irDeviceId ?? '', change);
+    const fault = await this.users.moveTimers(before, remote, store);
+    wait.unsubscribe();
+    if (fault) return this.toast.showErrorToast(fault);
+    this.users.follow(before, remote);
     this.references.deviceRenumbered(deviceId, remote.id);
     this.sentStates.move(deviceId, remote.id);
     if (visit.closed) return;

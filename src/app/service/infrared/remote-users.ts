@@ -8,7 +8,7 @@ import { HttpApiService } from '../api/http-api.service';
 import type { TextCode } from '../custom-toast.service';
 import { HomeService } from '../home.service';
 import { CloudLists } from '../intelligent/cloud-lists';
-import { DeviceTimers } from '../intelligent/device-timers';
+import { DeviceTimers, NO_GATEWAY } from '../intelligent/device-timers';
 import { isAbout, withActions } from '../intelligent/stored-actions';
 import type { DeviceRecord } from '../model/device';
 import type { CloudScene, SceneAction, StepDevice, StepPayload } from '../model/scene';
@@ -62,11 +62,22 @@ export class RemoteUsers {
     );
   }
 
-  /** Answers why not all timers have followed. Another try goes on with the others. */
-  async moveTimers(before: DeviceRecord, now: DeviceRecord): Promise<TextCode | undefined> {
-    let fault: TextCode | undefined;
-    const say = (code: TextCode) => (fault = code);
-    await this.change(this.timers, this.asNow(before, now), { say });
+  /**
+   * No page shows the timers of a remote that isn't there. So they follow before it is stored, and go back if one
+   * of them can't, or `store` answers why it failed.
+   */
+  async moveTimers(
+    before: DeviceRecord,
+    now: DeviceRecord,
+    store: () => Promise<TextCode | undefined>,
+  ): Promise<TextCode | undefined> {
+    if (!(await this.timers.renew())) return NO_GATEWAY;
+    const timers = this.timers.of(before);
+    const follow = this.asNow(before, now);
+    const fault =
+      (await this.timers.changeAll(timers, (timer) => withActions(timer, follow))) ??
+      (await store());
+    if (fault) await this.timers.changeAll(timers, (timer, { action }) => ({ ...timer, action }));
     return fault;
   }
 

@@ -6,11 +6,11 @@ import type { TextCode } from '../custom-toast.service';
 import type { GatewayAutomation } from '../model/scene';
 import { GatewayCalls } from '../writes/gateway-calls';
 import type { Records } from '../writes/records';
-import { Writes } from '../writes/writes';
+import { type Words, Writes } from '../writes/writes';
 import { GatewayLists } from './gateway-lists';
 import { type Meant, actionsOf, isAbout } from './stored-actions';
 
-const NO_GATEWAY = 2014;
+export const NO_GATEWAY = 2014;
 
 /**
  * The timers of devices, as the gateway keeps them. Only a device's own pages show its timers, so whatever
@@ -46,9 +46,28 @@ export class DeviceTimers implements Records<GatewayAutomation> {
   /** Answers why one may be left. */
   async deleteOf(device: Meant): Promise<TextCode | undefined> {
     if (!(await this.renew())) return NO_GATEWAY;
+    return this.each(this.of(device), ({ id }, words) =>
+      this.writes.delete(new Visit(), this, id, words),
+    );
+  }
+
+  /** Answers why one may be as before. */
+  changeAll(
+    timers: readonly GatewayAutomation[],
+    change: (fresh: GatewayAutomation, before: GatewayAutomation) => GatewayAutomation,
+  ): Promise<TextCode | undefined> {
+    return this.each(timers, (before, words) =>
+      this.writes.change(new Visit(), this, before.id, (fresh) => change(fresh, before), words),
+    );
+  }
+
+  private async each(
+    timers: readonly GatewayAutomation[],
+    write: (timer: GatewayAutomation, words: Words) => Promise<unknown>,
+  ): Promise<TextCode | undefined> {
     let fault: TextCode | undefined;
-    const words = { notice: false, say: (code: TextCode) => (fault = code) } as const;
-    for (const { id } of this.of(device)) await this.writes.delete(new Visit(), this, id, words);
+    const say = (code: TextCode) => void (fault = code);
+    for (const timer of timers) await write(timer, { notice: false, say });
     return fault;
   }
 }
