@@ -96,11 +96,12 @@ export class StorageService {
     );
   }
 
-  /** Removes the kept replies about these, which may name no home. */
-  forgetGateways(gateways: readonly string[]): void {
-    this.removeValues((key) => gateways.includes(deviceOf(key)!)).catch((error: unknown) =>
-      this.log.error('StorageService error', error),
-    );
+  /** Removes the kept replies that name a device, but not its home, which may be gone. */
+  forgetDevices(kept: readonly string[] = []): Promise<void> {
+    return this.removeValues((key) => {
+      const device = deviceOf(key);
+      return !!device && !homeOf(key) && !kept.includes(device);
+    });
   }
 
   /** Keeps a record, list or other JSON value. A record's `message` reads back as "offline". */
@@ -170,14 +171,11 @@ export class StorageService {
     }
   }
 
-  /**
-   * Earlier versions kept gateways' keys among the cloud's replies, also of homes that the user has left. What else
-   * names a device but no home may be of those, too.
-   */
+  /** Earlier versions kept gateways' keys among the cloud's replies, also of homes that the user has left. */
   private async removeKeys(): Promise<void> {
     if (this.getLocalStorageItem(KEYS_REMOVED)) return;
     try {
-      await this.removeValues((key) => !!deviceOf(key) && !homeOf(key));
+      await this.forgetDevices();
       await deleteKeysInBackups();
       this.setLocalStorageItem(KEYS_REMOVED, 'removed');
     } catch (error) {

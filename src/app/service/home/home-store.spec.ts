@@ -60,8 +60,12 @@ describe('the stored home', () => {
 
   it('takes along the way into its gateway when it is none of the user’s any more', async () => {
     simulatedPhone().kind = 'android';
+    store.setHomeInfo({ homeId: 'b' });
+    store.setHomeGateway('b', 'GW2');
+    store.setHomeInfo(home);
     store.setHomeGateway('a', 'GW1');
-    for (const file of ['GW1.p12', 'GW1.crt', 'GW2.p12']) await writeText(file, 'key');
+    // One that another has replaced since is among them.
+    for (const file of ['GW0.p12', 'GW1.p12', 'GW1.crt', 'GW2.p12']) await writeText(file, 'key');
     const storage = TestBed.inject(StorageService);
     const logs = ['GW1', 'GW2'].map((serialNo) => `user_log_{"serialNo":"${serialNo}"}`);
     for (const log of logs) await storage.setItem(log, [1]);

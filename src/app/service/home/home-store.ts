@@ -93,7 +93,8 @@ export class HomeStore {
   }
 
   setHomeList(list: readonly HomeRecord[]): void {
-    this.forgetGateways((homeId) => !list.some((home) => home.homeId === homeId));
+    const isGone = ({ homeId }: HomeRecord) => !list.some((home) => home.homeId === homeId);
+    if (this.getHomeListFromStorage().some(isGone)) this.forgetGatewaysBut(list);
     this.write(this.userInfo.homeListKey(), list);
   }
 
@@ -189,15 +190,16 @@ export class HomeStore {
     this.tuyaSignedIn = signedIn ? this.getTuyaHomeId() : null;
   }
 
-  private forgetGateways(isGone: (homeId: string) => boolean): void {
-    const gateways = this.getHomeListFromStorage()
-      .filter(({ homeId }) => isGone(homeId))
+  /** A home that is gone may have had gateways that the phone can't name any more. */
+  private forgetGatewaysBut(homes: readonly HomeRecord[]): void {
+    const kept = homes
       .map(({ homeId }) => this.read(copyKey(homeId, 'homeGateway')))
       .flatMap((gateway) => (gateway && 'serialNo' in gateway ? String(gateway.serialNo) : []));
-    if (!gateways.length) return;
-    this.storage.forgetGateways(gateways);
+    this.storage
+      .forgetDevices(kept)
+      .catch((error: unknown) => this.log.warn('HomeStore forgetDevices', error));
     if (!isPhone()) return;
-    forgetCertificates(gateways).catch((error: unknown) =>
+    forgetCertificates(kept).catch((error: unknown) =>
       this.log.warn('HomeStore forgetCertificates', error),
     );
   }
