@@ -34,6 +34,7 @@ describe('the code of a touch panel that the phone’s camera has read', () => {
   it('leads to one question, once the home is there', async () => {
     token = 'token';
     scan();
+    await wait();
     expect(ask).not.toHaveBeenCalled();
     ready();
     await wait();

@@ -19,10 +19,15 @@ export class DeepLinks {
   private readonly userInfo = inject(UserInfoService);
   /** Of a touch panel that somebody who is signed in may add. */
   private panelCode = '';
+  /** A home has loaded. At the app's start, its page would wipe the question away. */
+  private isReady = false;
 
   listen(): void {
     onOpenUrl((link) => this.open(link));
-    this.bus.subscribe('app_ready', () => this.askForPanelSoon());
+    this.bus.subscribe('app_ready', () => {
+      this.isReady = true;
+      this.askForPanelSoon();
+    });
   }
 
   open(link: string): void {
@@ -45,8 +50,8 @@ export class DeepLinks {
   }
 
   private askForPanelSoon(): void {
-    if (this.panelCode && this.userInfo.getAccessToken())
-      setTimeout(() => void this.askForPanel(), HOME_MS);
+    if (!this.isReady || !this.panelCode || !this.userInfo.getAccessToken()) return;
+    setTimeout(() => void this.askForPanel(), HOME_MS);
   }
 
   private async askForPanel(): Promise<void> {
