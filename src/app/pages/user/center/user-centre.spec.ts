@@ -278,6 +278,22 @@ describe('saving a widget', () => {
     expect(card.items.map(({ id }) => id)).toEqual(['unseen', offer.item.id]);
   });
 
+  it('leaves the saved order alone when "Done" is pressed twice', async () => {
+    at.cloud['getWidgetDataService'] = () => of((written.at(-1) ?? {}) as never);
+    const page = pickers.device();
+    const [first, second] = page.equipments();
+    page.add(first);
+    page.add(second);
+    page.swap(0);
+    for (let press = 1; press <= 2; press++) {
+      page.onComplete();
+      await vi.advanceTimersByTimeAsync(0);
+      reply.next(STORED);
+      await vi.advanceTimersByTimeAsync(100);
+      expect(page.items().map(({ id }) => id)).toEqual([second.item.id, first.item.id]);
+    }
+  });
+
   it('does not empty a card that could not be shown', async () => {
     pickers.device().onComplete();
     await vi.advanceTimersByTimeAsync(0);

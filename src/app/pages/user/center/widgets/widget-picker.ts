@@ -15,6 +15,7 @@ import { CARD_KINDS, type Offer, isSameItem } from './widget-items';
 const PATIENCE_MS = 10_000;
 const RETURN_MS = 1500;
 
+/** Made twice, it changes nothing more: what was saved comes back while the page still stands. */
 type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
 
 /** Fills one card of the current home: what is on it, in its order, and what could be. */
@@ -65,11 +66,11 @@ export abstract class WidgetPicker extends VisitedPage {
 
   /** Swaps the item at that place with the next. */
   swap(place: number): void {
-    const moved = this.items()[place];
+    const [moved, next] = this.items().slice(place);
+    if (!next) return;
     this.change((items) => {
-      const now = items.findIndex((each) => isSameItem(each, moved));
-      const next = items.at(now + 1);
-      return now < 0 || !next ? items : items.toSpliced(now, 2, next, items[now]);
+      const [from, to] = [moved, next].map((it) => items.findIndex((each) => isSameItem(each, it)));
+      return from < 0 || to < from ? items : items.toSpliced(to, 1).toSpliced(from, 0, items[to]);
     });
   }
 
