@@ -146,6 +146,9 @@ export class CurtainSettings {
         if (CalibrateMode === '0') this.counting.delete(channel);
         done();
       },
+      failed: (failure) => {
+        if (CalibrateMode === '1' && failure === 'unsent') this.counting.delete(channel);
+      },
     });
   }
 

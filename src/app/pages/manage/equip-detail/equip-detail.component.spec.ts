@@ -592,6 +592,16 @@ describe('the detail page of a device', () => {
     expect(notice).toBe(UNREACHED);
   });
 
+  it('ends no calibration that never began', async () => {
+    await open('Garage gate');
+    isConnected = false;
+    await tap('Calibration Mode');
+    expect(notice).toBe(UNREACHED);
+    isConnected = true;
+    page.ionViewWillLeave();
+    expect(sent()).toEqual([]);
+  });
+
   it('ends the calibration of the very channel at which it is left', async () => {
     const { id } = at.home.getDevicesOfType('Curtain_2gang')[0];
     await open('', { id });
