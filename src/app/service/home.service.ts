@@ -163,9 +163,9 @@ export class HomeService {
 
   /** The same until devices, rooms or names come, go or change: a device's new state leaves it. */
   getMakeUp = (): object => this.model.view;
-  /** All that the home has: gateways first, and the remotes of each infrared hub after it. Follows every report. */
   /** Before, rooms only look empty. */
   hasThings = () => this.model.hasThings;
+  /** All that the home has: gateways first, and the remotes of each infrared hub after it. Follows every report. */
   getDevices = () => [...this.model.view.devices];
   /** The same list for who needs only ids, types, names and icons: it follows no report. */
   getRoster = () => this.model.view.roster;
