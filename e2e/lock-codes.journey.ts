@@ -256,3 +256,23 @@ journey('lets a lock of the platform sleep, by the clock of a phone in India', a
   await app.hears('Fail to edit');
   await expect(app.page.getByRole('switch', { name: 'Sleep switch' })).toBeChecked();
 });
+
+journey('keeps a code in the pane while somebody rings at another door', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android', landscape: true });
+  const { page } = app;
+  await openPasswords(app, 'Living room', 'Front door');
+  await press(app, 'Add');
+  await field(app, 'Set temporary password').fill('482916');
+  // A card would put its panel there.
+  await page.locator('main equip-card .face').first().click();
+  await press(app, 'OK');
+  await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
+
+  const { id } = await app.device('Guest room door');
+  const ring = { eventType: 'remote_unlock', devId: `iot-${id}` };
+  await app.emit('TuyaPushMessageDidReceived', ring);
+  await expect(page).toHaveURL(/\/device\/lock;/);
+  await expect(heading(app, 'Guest room door')).toBeVisible();
+  await app.emit('backButton');
+  await expect(page.locator('.code')).toHaveText('482916');
+});

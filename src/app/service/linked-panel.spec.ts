@@ -57,7 +57,7 @@ it.each(['Lock', 'Curtain_1gang'])('opens a lock only through its gate, called %
   expect(panel.open(link('lock', type))).toBe(true);
   const data = { deviceId: 'lock', from: 'welcome', path: '/device/lock' };
   expect(asked).toHaveBeenCalledExactlyOnceWith({
-    from: 'equip-card',
+    from: 'link',
     data: expect.objectContaining(data),
   });
   expect(opened).toEqual([]);

@@ -83,7 +83,7 @@ export class LinkedPanel {
     if (!this.bus.hasReceiver('lock_panel_clicked')) return false;
     if (this.navigator.isActive('/welcome')) this.navigator.navigateRoot('/myHome');
     const path = type === 'lock_event' ? target.route : '/device/lock';
-    this.bus.publish('lock_panel_clicked', { from: 'equip-card', data: { ...data, path } });
+    this.bus.publish('lock_panel_clicked', { from: 'link', data: { ...data, path } });
     return true;
   }
 

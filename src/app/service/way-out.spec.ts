@@ -56,7 +56,7 @@ describe('the way out of a page', () => {
     field.remove();
   });
 
-  it.each(['back', 'follow'] as const)('leads on from a page that is done: %s', (by) => {
+  it.each(['back', 'leave', 'follow'] as const)('leads on from a page that is done: %s', (by) => {
     const leadOn = vi.fn();
     way.leadOn(visit, 3000, leadOn);
     way[by](go);

@@ -33,6 +33,7 @@ export class WayOut {
 
   /** For what takes the place of the pages in front: goes there, or asks first for what they haven't saved. */
   leave(go: () => void): void {
+    if (this.next) return this.follow(() => this.leave(go));
     this.back(() => {
       const work = [...this.works].find((each) => !each.visit?.().closed && each.isChanged());
       if (work) this.ask(work, go);

@@ -22,6 +22,7 @@ import { RoomFirstService } from '../../service/room-first.service';
 import { GuardState } from '../../service/security/guard-state';
 import { HomeGuard } from '../../service/security/home-guard';
 import { TextService } from '../../service/text.service';
+import { WayOut } from '../../service/way-out';
 import {
   DropdownMenuComponent,
   type DropdownOption,
@@ -59,6 +60,7 @@ export class HeaderBarComponent {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly wayOut = inject(WayOut);
 
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
   protected readonly homes = computed(() => this.home.getHomeListFromStorage());
@@ -79,7 +81,7 @@ export class HeaderBarComponent {
 
   /** The user has chosen a home. */
   onChangeHome(homeId: string): void {
-    this.choice.choose(homeId, AT_HOME);
+    this.wayOut.leave(() => this.choice.choose(homeId, AT_HOME));
   }
 
   /** Asks for all of the home's state anew, and says so when that can't be had. Meanwhile, the home can be worked. */

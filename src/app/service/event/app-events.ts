@@ -21,7 +21,7 @@ export interface AppEvents {
   /** A lock is to be opened; the root shows its page after the second-password gate. */
   lock_panel_clicked: {
     data: Record<string, unknown>;
-    from: 'equip-card' | 'all-equipment' | 'room-equipment';
+    from: 'equip-card' | 'all-equipment' | 'room-equipment' | 'link';
     roomId?: string;
     /** Opens what is no page of the app, in place of one. */
     open?: () => void;

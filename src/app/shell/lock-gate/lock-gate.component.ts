@@ -12,6 +12,7 @@ import { HomeService } from '../../service/home.service';
 import { LogService } from '../../service/log.service';
 import { type Result, isFresh } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/way-out';
 import { Visit } from '../../utils/visit';
 import { Visitors } from '../visitors';
 
@@ -57,6 +58,7 @@ export class LockGateComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly visitors = inject(Visitors);
+  private readonly wayOut = inject(WayOut);
 
   private request?: LockRequest;
   /** From the tap to the open page. What is still under way when it ends opens nothing. */
@@ -227,21 +229,31 @@ export class LockGateComponent {
 
   private openPage(): void {
     this.isOpen.set(false);
-    this.question?.after(OPEN_AFTER_MS, () => {
-      const { from, data, roomId, open } = this.request!;
-      if (open) {
-        open();
-      } else if (from === 'equip-card') {
-        this.navigator.open(String(data['path']), data, { isFirst: true });
-      } else {
-        this.navigator.navigateForward('/manage/equip/detail', {
-          id: data['id'],
-          ...(from === 'room-equipment' && { roomId }),
-          ...(data['irDeviceId'] ? { irDeviceId: data['irDeviceId'] } : {}),
-        });
-      }
-      this.end();
-    });
+    const { question } = this;
+    question?.after(OPEN_AFTER_MS, () =>
+      this.wayOut.follow(() => {
+        if (question.closed) return;
+        this.show(this.request!);
+        this.end();
+      }),
+    );
+  }
+
+  private show({ from, data, roomId, open }: LockRequest): void {
+    if (open) {
+      open();
+    } else if (from === 'equip-card') {
+      this.navigator.open(String(data['path']), data, { isFirst: true });
+    } else if (from === 'link') {
+      // It comes unasked: what the user does beside the home waits under it.
+      this.navigator.navigateForward(String(data['path']), data);
+    } else {
+      this.navigator.navigateForward('/manage/equip/detail', {
+        id: data['id'],
+        ...(from === 'room-equipment' && { roomId }),
+        ...(data['irDeviceId'] ? { irDeviceId: data['irDeviceId'] } : {}),
+      });
+    }
   }
 
   private clear(): void {

@@ -20,6 +20,7 @@ import { DeviceReach } from '../../../service/helper/device-reach';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { WayOut } from '../../../service/way-out';
 import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import type { Card } from '../card-list';
 import * as face from './card-face';
@@ -54,6 +55,7 @@ export class EquipCardComponent {
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
   private readonly reach = inject(DeviceReach);
+  private readonly wayOut = inject(WayOut);
   private readonly widgets = inject(WidgetRefreshService);
 
   private lastTap = -DOUBLE_TAP_MS;
@@ -96,17 +98,19 @@ export class EquipCardComponent {
       from: this.navigator.getCurrentUrl(),
       roomId: this.data.getDeviceRoomId(card.id),
     });
-    if (isWifiDevice(card.type)) {
-      // The root asks for the lock's second password first.
-      this.bus.publishOnceHeard('lock_panel_clicked', {
-        data: { ...params, path: url },
-        from: 'equip-card',
-      });
-    } else if (coversScreen) {
-      this.navigator.navigateForward(url, params);
-    } else {
-      this.navigator.open(url, params, { isFirst: true });
-    }
+    if (coversScreen) return this.navigator.navigateForward(url, params);
+    // A panel takes the place of all that stands beside the home.
+    this.wayOut.leave(() => {
+      if (isWifiDevice(card.type)) {
+        // The root asks for the lock's second password first.
+        this.bus.publishOnceHeard('lock_panel_clicked', {
+          data: { ...params, path: url },
+          from: 'equip-card',
+        });
+      } else {
+        this.navigator.open(url, params, { isFirst: true });
+      }
+    });
   }
 
   onToggleStatus(): void {
