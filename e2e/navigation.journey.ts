@@ -147,6 +147,39 @@ journey('keeps the panel of the pane in front when the phone is turned', async (
   await expect(app.page).toHaveURL(/\/device\/light/);
 });
 
+journey(
+  'lets a name in the pane be typed to its end while the tablet is turned',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'ios', landscape: true });
+    const { page } = app;
+    await page.setViewportSize({ width: 1180, height: 820 });
+    await tap(app, LAMPS[0]);
+    await panel(app).getByRole('button', { name: 'More' }).click();
+    await page.getByRole('menuitem', { name: 'Setting' }).click();
+    const name = page.locator('aside').getByRole('textbox').last();
+    await name.fill('Half a');
+    await page.setViewportSize({ width: 820, height: 1180 });
+    await expect(page.locator('main')).toBeHidden();
+    await expect(name).toBeFocused();
+
+    // The keyboard takes so much of the page that it is wider than high.
+    const screen = await page.context().newCDPSession(page);
+    await screen.send('Emulation.setDeviceMetricsOverride', {
+      width: 820,
+      height: 700,
+      screenWidth: 820,
+      screenHeight: 1180,
+      deviceScaleFactor: 1,
+      mobile: true,
+    });
+    await expect.poll(() => page.evaluate(() => innerHeight)).toBe(700);
+    await page.keyboard.type(' name');
+    await expect(page.locator('main')).toBeHidden();
+    await expect(name).toHaveValue('Half a name');
+    await expect(app.device(LAMPS[0]), 'still has its name').resolves.toBeDefined();
+  },
+);
+
 journey('names each page to who doesn’t see it, and returns to the card', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'ios', language: 'zh' });
   const { page } = app;

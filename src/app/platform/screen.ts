@@ -1,16 +1,22 @@
 /** From this width on, a turned screen shows a second page beside the home page. */
-const TWO_PANES = '(orientation: landscape) and (min-width: 760px)';
+const TWO_PANES_PX = 760;
 
-export const hasTwoPanes = (): boolean => matchMedia(TWO_PANES).matches;
+/**
+ * The page is wider than an upright phone, which may round its own width. How high it is tells nothing: an
+ * open keyboard takes half of it.
+ */
+const turnedPx = () => 1.05 * Math.min(screen.width, screen.height);
+const isWide = (px: number) => matchMedia(`(min-width: ${px}px)`).matches;
 
-export const isLandscape = (): boolean => matchMedia('(orientation: landscape)').matches;
+export const isLandscape = (): boolean => isWide(turnedPx());
+
+export const hasTwoPanes = (): boolean => isWide(Math.max(turnedPx(), TWO_PANES_PX));
 
 /** Hears of it when the phone is turned. Returns the operation that stops listening. */
 export function onTwoPanesChange(receiver: (twoPanes: boolean) => void): () => void {
-  const query = matchMedia(TWO_PANES);
-  const tell = () => receiver(query.matches);
-  query.addEventListener('change', tell);
-  return () => query.removeEventListener('change', tell);
+  const tell = () => receiver(hasTwoPanes());
+  addEventListener('resize', tell);
+  return () => removeEventListener('resize', tell);
 }
 
 /** Some phones play a video in a player of their own, which lies over the whole app. */

@@ -54,7 +54,7 @@ const { Connected, Connecting, Closed } = CmdNetEvent;
   selector: 'app-home',
   templateUrl: './home.page.html',
   styleUrl: './home.page.scss',
-  host: { '[class.covered]': 'isCovered()' },
+  host: { '[class.two-panes]': 'hasTwoPanes()', '[class.covered]': 'isCovered()' },
   imports: [
     ShareModule,
     IonRouterOutlet,
@@ -90,7 +90,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   /** "1" opens the favourites. */
   readonly open_common_device = input<string>();
 
-  private readonly hasTwoPanes = signal(hasTwoPanes());
+  protected readonly hasTwoPanes = signal(hasTwoPanes());
   /** The phone was turned upright with a device's page in the pane: that stays in front. */
   protected readonly isCovered = computed(
     () => this.navigator.hasPageInPane() && !this.hasTwoPanes(),

@@ -110,6 +110,18 @@ describe('the dashboard', () => {
     expect([dashboard.isSorting(), names(dashboard), light().openStatus]).toEqual([true, moved, 0]);
   });
 
+  it('goes on sorting the favourites when the phone is turned, and then leaves them', () => {
+    const dashboard = open({ defaultRoomId: 'common_device' });
+    turnRound(dashboard);
+    const moved = names(dashboard);
+    twoPanes = true;
+    dispatchEvent(new Event('resize'));
+    expect([dashboard.isSorting(), names(dashboard)]).toEqual([true, moved]);
+    dashboard.onCancelSort();
+    TestBed.tick();
+    expect(nameOf(dashboard)).toBe('Living room');
+  });
+
   it.each<[string, (dashboard: DashboardComponent) => void, string?]>([
     ['the user cancels', (dashboard) => dashboard.onCancelSort()],
     ['they can not be saved', (dashboard) => dashboard.onConfirmSort()],

@@ -5,6 +5,7 @@ import {
   ElementRef,
   type OnInit,
   computed,
+  effect,
   inject,
   input,
   linkedSignal,
@@ -143,7 +144,12 @@ export class DashboardComponent implements OnInit {
   constructor() {
     onBackOnHome(this.isSorting, () => this.unsaved.leave(() => this.onCancelSort()));
     keepCurrentCentred(this.tabs, () => this.slides().map(({ label }) => label));
-    inject(DestroyRef).onDestroy(onTwoPanesChange((twoPanes) => this.hasTwoPanes.set(twoPanes)));
+    const followScreen = () => {
+      // Favourites that are being sorted stay a slide until that has ended.
+      if (!this.isSorting() || !this.isFavourites()) this.hasTwoPanes.set(hasTwoPanes());
+    };
+    effect(followScreen);
+    inject(DestroyRef).onDestroy(onTwoPanesChange(followScreen));
     inject(MessageService)
       .getMessage()
       .pipe(takeUntilDestroyed())
