@@ -52,7 +52,7 @@ export class PermissionService {
   }
 
   /** After a refusal the phone may never ask again: says what is missing, and leads to where it is allowed. */
-  offerSettings(missing: 'camera' | 'image'): void {
+  offerSettings(missing: 'camera' | 'image' | 'record'): void {
     const text = `${missing}_permission_forbidden`;
     if (!isPhone()) return this.toast.showErrorToast(text);
     this.toast.showAlertDialog(

@@ -59,12 +59,26 @@ export class LockCall {
     return this.connection.signalingState === 'closed';
   }
 
-  /** Fails without a microphone. */
-  async dial(): Promise<void> {
-    this.microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
-    if (this.isClosed) return this.close();
+  get hasMicrophone(): boolean {
+    return !!this.microphone;
+  }
+
+  /** Fails without one. */
+  async openMicrophone(): Promise<void> {
+    const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+    const [track] = microphone.getAudioTracks();
+    // Meanwhile the call may have ended, or a second tap have opened it.
+    if (this.isClosed || this.microphone) return track.stop();
+    this.microphone = microphone;
     this.talk(this.isTalking);
-    this.sender = this.connection.addTrack(this.microphone.getAudioTracks()[0], this.microphone);
+    if (this.sender) await this.sender.replaceTrack(track);
+    else this.sender = this.connection.addTrack(track, microphone);
+  }
+
+  async dial(): Promise<void> {
+    if (this.isClosed) return;
+    // Who can't talk yet may want to later.
+    this.sender ??= this.connection.addTransceiver('audio').sender;
     this.send('ICE_SERVER_CONFIG', this.setup.iceServerConfig);
     const wishes = { offerToReceiveAudio: true, offerToReceiveVideo: true };
     await this.connection.setLocalDescription(await this.connection.createOffer(wishes));

@@ -62,6 +62,7 @@ export class LockVideoComponent extends DevicePage {
   /** From the set-up to the retry, or to the end of the visit. */
   private attempt = new Visit();
   private call?: LockCall;
+  private mayTalk = true;
   private readonly idleSeconds = signal(0);
 
   readonly natType = input<NatType>('STUN/TURN');
@@ -83,12 +84,7 @@ export class LockVideoComponent extends DevicePage {
     this.state.set('waiting');
     setStatusBarText('light');
     visit.add(() => setStatusBarText('dark'));
-    if (!isPhone()) return this.startViewer();
-    this.permission.checkRecordPermission(
-      () => visit.closed || this.startViewer(),
-      () => visit.closed || this.toast.showErrorToast('record_permission_forbidden'),
-      () => visit.closed || this.onBack(),
-    );
+    this.askForMicrophone(() => this.startViewer());
   }
 
   retryConnect(): void {
@@ -100,6 +96,8 @@ export class LockVideoComponent extends DevicePage {
 
   mic(): void {
     if (!this.mayChangeSound()) return;
+    const { call } = this;
+    if (call && !call.hasMicrophone) return this.askForMicrophone(() => this.openMicrophone(call));
     this.setTalking(!this.isTalking());
     if (this.isTalking()) this.setMute(false);
   }
@@ -154,6 +152,37 @@ export class LockVideoComponent extends DevicePage {
     super.onBack();
   }
 
+  /** Without one, the user still sees who is there. */
+  private askForMicrophone(go: () => void): void {
+    const { visit } = this;
+    const answer = (mayTalk: boolean) => {
+      if (visit.closed) return;
+      this.mayTalk = mayTalk;
+      go();
+    };
+    if (!isPhone()) return answer(true);
+    this.permission.checkRecordPermission(
+      () => answer(true),
+      () => {
+        answer(false);
+        if (!visit.closed) this.permission.offerSettings('record');
+      },
+      () => answer(false),
+    );
+  }
+
+  private openMicrophone(call: LockCall): void {
+    if (!this.mayTalk) return;
+    call.openMicrophone().then(
+      () => {
+        if (call !== this.call) return;
+        this.setMutate(this.isMutate());
+        this.mic();
+      },
+      () => call !== this.call || this.permission.offerSettings('record'),
+    );
+  }
+
   private startViewer(): void {
     const attempt = (this.attempt = new Visit(() => this.hangUp()));
     this.visit.add(attempt);
@@ -192,6 +221,7 @@ export class LockVideoComponent extends DevicePage {
       }));
       const answers = this.commands.answersOfLock(deviceId, CmdMgrEvent.LockWebRTCRsp);
       attempt.add(answers.subscribe((it) => call.receive(it as SignallingMessage).catch(warn)));
+      if (this.mayTalk) await call.openMicrophone().catch(warn);
       await call.dial();
       attempt.every(1000, () => this.countIdle());
     } catch (error) {

@@ -281,8 +281,13 @@ describe('the live view', () => {
     localDescription = {};
     remoteDescription?: unknown;
     candidates: unknown[] = [];
-    addTransceiver = () => connections.push(this);
-    addTrack = () => undefined;
+    lines: string[] = [];
+    addTransceiver = (kind: string) => {
+      if (!this.lines.length) connections.push(this);
+      this.lines.push(kind);
+      return { sender: { replaceTrack: async () => undefined } };
+    };
+    addTrack = () => ({});
     createOffer = async () => undefined;
     setLocalDescription = async () => undefined;
     setRemoteDescription = async (it: unknown) => (this.remoteDescription = it);
@@ -384,15 +389,29 @@ describe('the live view', () => {
     expect(verify).toHaveBeenCalledOnce();
   });
 
-  it('goes back when the explanation of the microphone is closed', async () => {
+  it.each([
+    ['closes the explanation of the microphone', 'android'],
+    ['refuses it', 'ios'],
+  ] as const)('shows the picture to a user who %s, and lets him talk later', async (_, kind) => {
     view.ionViewWillLeave();
-    simulatedPhone().kind = 'android';
-    simulatedPhone().change({ permissions: [] });
-    TestBed.inject(CustomToastService).showAlertDialog = (_, __, ___, cancel) =>
-      void cancel?.handler?.();
+    const phone = simulatedPhone();
+    phone.kind = kind;
+    phone.change({ permissions: [], answers: { microphone: 'never' } });
+    const asked = vi.fn((_, __, ___, cancel) => void cancel?.handler?.());
+    TestBed.inject(CustomToastService).showAlertDialog = asked;
+    sent.length = 0;
     view.ionViewWillEnter();
-    await vi.waitFor(() => expect(left).toBe(1), 4000);
-    expect([said, connections.length]).toEqual([[], 1]);
+    await vi.waitFor(() => expect(sent.at(-1)).toMatchObject({ action: 'SDP_OFFER' }), 4000);
+    connections[1].become('connected');
+    expect([connections[1].lines, microphones.length]).toEqual([['video', 'audio'], 1]);
+    view.mic();
+    await pass(1000);
+    expect([view.isTalking(), asked.mock.calls.length]).toEqual([false, 2]);
+
+    phone.change({ permissions: ['microphone', 'android.permission.RECORD_AUDIO'] });
+    view.mic();
+    await vi.waitFor(() => expect(view.isTalking()).toBe(true), 4000);
+    expect([microphones.length, microphones[1].enabled, left]).toEqual([2, true, 0]);
   });
 
   it('keeps the lock awake while the user talks, else asks, and then leaves', async () => {
