@@ -252,9 +252,9 @@ describe('the welcome page', () => {
       expect([home.getHomeId(), opened]).toEqual(['h3', ['forward /security/alarm-log']]);
     });
 
-    it('opens the home for a device that has no page', () => {
+    it('opens the home for a panel of no device', () => {
       const { page, opened, launch } = setUp();
-      launch.ask({ type: 'panel', route: '', deviceId: 'd1' });
+      launch.ask({ type: 'panel', route: '', deviceId: '' });
       page.ionViewWillEnter();
       vi.advanceTimersByTime(1500);
       expect(opened).toEqual(['root /myHome']);

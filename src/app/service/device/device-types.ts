@@ -205,7 +205,7 @@ const SERIES = {
     Lock: lock,
     Lock_K241: lock,
     Lock_K591: tuyaLock,
-    Lock_K481: { ...lock },
+    Lock_K481: lock,
     /** A lock by its road and its panel, but in no group. */
     Lock_K251H_K251P: { ...anyLock, card: 'lock', is: ['tuya'] },
     Lock_K241N_K251H_K265H: { ...tuyaLock, models: ['0zsnwnu2lkttar8x'] },
