@@ -1,21 +1,26 @@
 import { TestBed } from '@angular/core/testing';
 import { EventBusService } from '../service/event/event-bus.service';
+import { LaunchTarget } from '../service/home/launch-target';
+import { LinkedPanel } from '../service/linked-panel';
 import { LogService } from '../service/log.service';
 import { TouchPanelLink } from '../service/touch-panel-link';
 import { UserInfoService } from '../service/user/user-info.service';
 import { DeepLinks } from './deep-links';
 
-describe('the code of a touch panel that the phone’s camera has read', () => {
+describe('a link that opens the app', () => {
   const ask = vi.fn();
+  const follow = vi.fn();
   let token: string | null;
   let links: DeepLinks;
 
   beforeEach(() => {
     vi.useFakeTimers();
     ask.mockClear();
+    follow.mockClear();
     TestBed.configureTestingModule({
       providers: [
         { provide: LogService, useValue: { log: () => undefined } },
+        { provide: LinkedPanel, useValue: { follow } },
         { provide: TouchPanelLink, useValue: { ask } },
         { provide: UserInfoService, useValue: { getAccessToken: () => token } },
       ],
@@ -31,7 +36,7 @@ describe('the code of a touch panel that the phone’s camera has read', () => {
     await vi.dynamicImportSettled();
   };
 
-  it('leads to one question, once the home is there', async () => {
+  it('leads to one question about a touch panel, once the home is there', async () => {
     token = 'token';
     scan();
     await wait();
@@ -42,7 +47,7 @@ describe('the code of a touch panel that the phone’s camera has read', () => {
     expect(ask.mock.calls).toEqual([['UI:1']]);
   });
 
-  it('waits until somebody has signed in', async () => {
+  it('asks about a touch panel only when somebody has signed in', async () => {
     token = null;
     scan();
     ready();
@@ -52,5 +57,22 @@ describe('the code of a touch panel that the phone’s camera has read', () => {
     ready();
     await wait();
     expect(ask.mock.calls).toEqual([['UI:1']]);
+  });
+
+  it('waits for the login with what it names, and leaves with the user', async () => {
+    const launch = TestBed.inject(LaunchTarget);
+    launch.dataExist = true;
+    token = null;
+    links.open('corvantsh://log?homeId=h1');
+    await wait();
+    expect(follow).not.toHaveBeenCalled();
+    expect(launch.fromQSInfo).toMatchObject({ type: 'log', homeId: 'h1' });
+    TestBed.inject(EventBusService).publish('signed_out');
+    expect(launch.fromQuickStart).toBe(false);
+
+    token = 'token';
+    links.open('corvantsh://log?homeId=h1');
+    await wait();
+    expect(follow).toHaveBeenCalledOnce();
   });
 });

@@ -28,6 +28,7 @@ export class DeepLinks {
       this.isReady = true;
       this.askForPanelSoon();
     });
+    this.bus.subscribe('signed_out', () => this.launch.clearFromQSInfo());
   }
 
   open(link: string): void {
@@ -39,7 +40,7 @@ export class DeepLinks {
     if (info.type === 'touchpanel') {
       this.panelCode = info['qrCode'];
       this.askForPanelSoon();
-    } else if (info.type && !this.launch.ask(info)) {
+    } else if (info.type && !this.launch.ask(info) && this.userInfo.getAccessToken()) {
       void this.follow();
     }
   }

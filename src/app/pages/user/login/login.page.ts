@@ -79,7 +79,6 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.visit.set(signedOutVisit(this.injector, true));
     this.launch.dataExist = true;
-    this.launch.clearFromQSInfo();
     this.reEnterNumber();
     setTimeout(hideSplashScreen, SPLASH_MS);
     this.consent().showFirstLoginAlert();
