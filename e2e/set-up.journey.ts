@@ -153,7 +153,13 @@ journey('adds a track socket over Bluetooth, with the load that it may carry', a
 journey('takes another password when a socket doesn’t get into the Wi-Fi', async ({ open }) => {
   const app = await open({ phone: 'ios', home: 'demo', clock: true });
   const { page } = app;
+  await app.changePhone({ bluetooth: false });
   await pick(app, 'Smart Socket', 'I have connected', 'Next');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByText('The search has ended.')).toBeVisible();
+  await app.changePhone({ bluetooth: true });
+  await app.clearNotice();
+  await button(app, 'Search again').click();
   await button(app, /CORVANT/)
     .first()
     .click();

@@ -89,6 +89,21 @@ describe('Bluetooth', () => {
       expect(heard).toEqual([]);
     });
 
+    it.each([
+      ['has left it off', false, ['error', 'stays_off']],
+      ['has switched it on elsewhere', true, 'on'],
+    ])('looks again when iOS’s user %s', async (_, isOn, expected) => {
+      phone.kind = 'ios';
+      phone.change({ bluetooth: false });
+      const alert = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+      alert.mockImplementation((_header, _message, _confirm, cancel) => {
+        phone.change({ bluetooth: isOn });
+        cancel!.handler!();
+      });
+      scan();
+      await vi.waitFor(() => expect(heard[0]).toEqual(expected));
+    });
+
     it('starts nothing for a page that was left meanwhile', async () => {
       phone.change({ bluetooth: false });
       const start = vi.spyOn(SimulatedBluetooth.prototype, 'requestLEScan');

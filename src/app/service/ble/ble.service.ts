@@ -21,6 +21,9 @@ type Done = () => void;
 type Failure = (message?: string) => void;
 type Found = (device: BlePeripheral) => void;
 
+/** What a scan fails with after the user has left Bluetooth off. */
+export const STAYS_OFF = 'stays_off';
+
 const SEARCH_SECONDS = 10;
 const SEARCH_AGAIN_MS = 11_000;
 
@@ -279,7 +282,7 @@ export class BleService {
   hexStr2Bytes = (hex?: string | null) => fromHex(hex ?? '');
 
   /** iOS lets no app switch Bluetooth on. */
-  showBLEAllowAlert(): void {
+  showBLEAllowAlert(cancelled?: Done): void {
     const openBluetoothSettings = () => {
       this.navigator.pop();
       openSettings('bluetooth').then(
@@ -291,7 +294,7 @@ export class BleService {
       '',
       'alert.allow_ble',
       { text: 'common.confirm', handler: openBluetoothSettings },
-      { text: 'common.cancel', role: 'cancel' },
+      { text: 'common.cancel', role: 'cancel', handler: cancelled },
     );
   }
 
@@ -311,7 +314,10 @@ export class BleService {
       success();
       start(isWanted).catch(failWith(error));
     };
-    this.enableBle(begin, phoneKind() === 'ios' ? () => this.showBLEAllowAlert() : error);
+    // While he was asked, he may have switched it on.
+    const lookAgain = () => this.enableBle(begin, () => error(STAYS_OFF));
+    const ask = () => this.showBLEAllowAlert(lookAgain);
+    this.enableBle(begin, phoneKind() === 'ios' ? ask : error);
   }
 
   private onDiscoverDevice(device: BlePeripheral, found: Done): void {

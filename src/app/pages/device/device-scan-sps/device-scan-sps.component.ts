@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { type BlePeripheral, BleService } from '../../../service/ble/ble.service';
+import { type BlePeripheral, BleService, STAYS_OFF } from '../../../service/ble/ble.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import {
   ConfirmCommandService,
@@ -147,9 +147,10 @@ export class DeviceScanSPSComponent extends SetUpPage {
         this.ble.stopScan();
         this.isOver.set(true);
       });
-    const failed = this.whileShown(() => {
+    const failed = this.whileShown((reason?: string) => {
       this.fail('gateway.sps_ble_open');
-      this.visit.after(READING_MS, () => this.onBack());
+      if (reason === STAYS_OFF) this.isOver.set(true);
+      else this.visit.after(READING_MS, () => this.onBack());
     }, searching);
     searching.add(() => this.ble.stopScan());
     if (isTuyaLock(this.type())) this.ble.scanTuya(found, started, failed);
