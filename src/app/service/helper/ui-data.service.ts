@@ -160,6 +160,12 @@ export class UIDataService {
     return this.getRooms().find(({ id }) => id === roomId);
   }
 
+  /** Where something new belongs, as far as the home leaves no choice. */
+  getOnlyRoom(): Readonly<RoomRecord> | undefined {
+    const rooms = this.getRooms();
+    return rooms.length === 1 ? rooms[0] : undefined;
+  }
+
   getRoomNameById(roomId?: string | null): RoomName | undefined {
     const name = this.getRoomById(roomId)?.name;
     return name ? this.getFormatRoomName(name) : undefined;

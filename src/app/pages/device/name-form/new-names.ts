@@ -3,7 +3,7 @@ import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { canDeviceChangeIcon } from '../../../service/device/icons';
 import { getDeviceShowType } from '../../../service/device/show-type';
-import { getDeviceType, isWifiDevice } from '../../../service/device/type-lists';
+import { getDeviceType, isInfraredRemote, isWifiDevice } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { ChannelTile } from '../../manage/equip-detail/channel-tiles';
 import type { NewThing } from './first-names';
@@ -42,7 +42,9 @@ export class NewNames {
     const icon = thing.type === 'group' ? 'Light_1gang' : thing.type;
     this.fields.set(channels ?? [{ name: thing.name, icon }]);
     this.proposed = this.fields().map(({ name }) => name.trim());
-    this.chooseRoom(this.uiData.getRoomById(roomId) ? roomId : '');
+    // A remote is where its hub is.
+    const only = isInfraredRemote(thing.type) ? undefined : this.uiData.getOnlyRoom();
+    this.chooseRoom((this.uiData.getRoomById(roomId) ?? only)?.id ?? '');
   }
 
   /** As cloud and gateway keep them: the names of channels stand in the icon text. */

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { RS485DeviceTypeList } from '../../../service/device/rs485';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
@@ -15,6 +16,7 @@ import { ShareModule } from '../../share/share.module';
 export class Rs485SelectComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
+  private readonly uiData = inject(UIDataService);
 
   /** The gateway's serial number. */
   readonly id = input('');
@@ -39,6 +41,7 @@ export class Rs485SelectComponent {
       deviceType: key,
       name,
       icon,
+      roomId: this.uiData.getOnlyRoom()?.id,
     });
   }
 }
