@@ -142,22 +142,37 @@ journey('adds a wired gateway on iOS, after one that is somebody else’s', asyn
   expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
 });
 
-journey('adds a wired gateway on Android, which has joined its hotspot', async ({ open }) => {
-  const app = await pickGateway(open, 'android');
-  const { serialNo } = await openHotspot(app);
-  await tap(app, 'Wired network', 'Next');
-  await hurryTo(app, 'Start connecting', 5_000);
-  await app.emit('backButton');
-  // Who goes back has the internet again.
-  const network = () => app.page.evaluate(() => window.phone!.state.ssid);
-  await expect.poll(network).toBe('Maple Street');
-  await tap(app, 'Next');
-  await hurryTo(app, 'Start connecting', 5_000);
-  await tap(app, 'Start connecting');
-  await hurryTo(app, 'The gateway is successfully bound');
-  await hurryTo(app, 'All Devices');
-  expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
-});
+journey(
+  'adds a switch, and first the wired gateway that it needs, on Android',
+  async ({ open }) => {
+    const app = await pickGateway(open, 'android', ['Pravelo', 'Switch 2 Gang']);
+    const { page, cloud } = app;
+    await app.changePhone({ permissions: [LOCATION, 'android.permission.CAMERA'] });
+    await expect(page.getByText('Please bind Gateway first')).toBeVisible();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Add' }).click();
+    const { serialNo } = await openHotspot(app);
+    await tap(app, 'Wired network', 'Next');
+    await hurryTo(app, 'Start connecting', 5_000);
+    await app.emit('backButton');
+    // Who goes back has the internet again.
+    const network = () => page.evaluate(() => window.phone!.state.ssid);
+    await expect.poll(network).toBe('Maple Street');
+    await tap(app, 'Next');
+    await hurryTo(app, 'Start connecting', 5_000);
+    await tap(app, 'Start connecting');
+    await hurryTo(app, 'The gateway is successfully bound');
+
+    await hurryTo(app, 'I have turned on the device');
+    expect(Object.keys((await house(app)).things)).toEqual([serialNo]);
+    await cloud.control('POST', `homes/${app.guest.homeId}/nearby`, { type: 'Switch_2gang' });
+    await app.hearsBroker();
+    await tap(app, 'I have turned on the device');
+    await hurryTo(app, 'Device Room');
+    await expect(button(app, 'Device Room Hall')).toBeVisible();
+    await tap(app, 'Save');
+    await expect(page.locator('equip-card').first()).toBeVisible();
+  },
+);
 
 journey('is told what may be wrong when the gateway stays off the Wi-Fi', async ({ open }) => {
   const app = await pickGateway(open, 'ios');

@@ -112,6 +112,9 @@ journey('makes a first home, and its first room', async ({ open }) => {
   await expectGoodLook(page, 'a new room');
   await page.keyboard.type('chen');
   await tap(app, '2F', 'OK');
+  // He came for a device.
+  await expect(page).toHaveURL(/device\/type/);
+  await tap(app, 'Back');
   await expect(page).toHaveURL(/myHome$/);
   await expect(page.getByRole('navigation')).toContainText('Kitchen');
   expect(await roomsOf(app, homes[0].homeId)).toEqual(['3-Kitchen']);

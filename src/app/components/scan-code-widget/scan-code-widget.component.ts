@@ -135,20 +135,21 @@ export class ScanCodeWidgetComponent {
   }
 
   private addDevice(code: string): void {
+    const label = getDeviceInfoByCode(code);
     // A home that is being installed has the rooms of its template.
     if (!this.engmode.inUnFinishProgress && !this.home.getRooms().length) {
-      this.roomFirst.ask('home');
+      this.roomFirst.ask('home', label ? { type: label.type, label } : {});
       return;
     }
-    const label = getDeviceInfoByCode(code);
     if (!label?.type) {
       this.toast.showModuleErrorToast('member', 'invalid_qr_code');
       return;
     }
     this.home.addDeviceFromPage = '/myHome';
-    const addFirst = (first: string) => this.adding.start(first);
-    if (this.discover.canDeviceAdd(label.type, addFirst) && this.adding.admits(label.type)) {
-      this.adding.start(label.type, { label });
+    const { type } = label;
+    const addFirst = (first: string) => this.adding.startFirst(first, { type, label });
+    if (this.discover.canDeviceAdd(type, addFirst) && this.adding.admits(type)) {
+      this.adding.start(type, { label });
     }
   }
 

@@ -18,6 +18,7 @@ import { RoomPictureComponent } from '../../components/room-picture/room-picture
 import { connectionType } from '../../platform/network';
 import { hasTwoPanes, onTwoPanesChange } from '../../platform/screen';
 import { setStatusBarText } from '../../platform/status-bar';
+import { AddingService } from '../../service/adding/adding.service';
 import { AnalysisService } from '../../service/analysis.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
@@ -66,6 +67,7 @@ const { Connected, Connecting, Closed } = CmdNetEvent;
   ],
 })
 export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly adding = inject(AddingService);
   private readonly analysis = inject(AnalysisService);
   private readonly bus = inject(EventBusService);
   private readonly choice = inject(HomeChoiceService);
@@ -177,6 +179,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.engmode.clearInEngmode();
     this.engmode.setIsTrial(false);
     this.oncePainted(() => this.messages.sendMessage({ source: 'home', action: 'check_ota' }));
+    if (!this.navigator.isChanging()) this.adding.goOn('/myHome');
   }
 
   ionViewWillLeave(): void {

@@ -4,6 +4,7 @@ import { CustomToastService } from '../custom-toast.service';
 import { nameKeyOf } from '../device/device-types';
 import type { DeviceCode } from '../device/qr-code';
 import { isPanelGateway, isSmartSocket, isSpsDevice } from '../device/type-lists';
+import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { GlobalUpdateService } from '../global-update.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
@@ -28,6 +29,11 @@ export interface NewDevice {
   name?: string;
 }
 
+/** What the user came for: any device, as long as it has no type. */
+export interface Wish extends Pick<NewDevice, 'roomId' | 'label'> {
+  type?: string;
+}
+
 /** Whether the home can take a device, and the first page of its way in: the same for all who ask. */
 @Injectable({ providedIn: 'root' })
 export class AddingService {
@@ -40,9 +46,14 @@ export class AddingService {
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly updates = inject(GlobalUpdateService);
+  private wish?: Wish & { homeId: string | null; isPossible(): boolean };
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => (this.wish = undefined));
+  }
 
   /** When not, the user has heard why, and what comes first. */
-  admits(type: string, roomId?: string): boolean {
+  admits(type: string, roomId?: string, label?: NewDevice['label']): boolean {
     const hubs = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
     if (hubs.length) {
       this.offerReplacement(hubs, roomId);
@@ -51,7 +62,35 @@ export class AddingService {
     const refusal = this.refusalOf(type);
     if (refusal) this.toast.showErrorToast(refusal);
     if (refusal || !NEED_REACH.includes(addingWay(type))) return !refusal;
-    return this.discover.canDeviceAdd(type, (first) => this.start(first, { roomId }));
+    return this.discover.canDeviceAdd(type, (first) =>
+      this.startFirst(first, { type, roomId, label }),
+    );
+  }
+
+  /** Begins with the gateway or the smart socket that the wished device needs. */
+  startFirst(first: string, wish: Wish): void {
+    this.remember(wish, () => this.home.getDevicesOfType(first).length > 0);
+    this.start(first, { roomId: wish.roomId });
+  }
+
+  /** Something else must come first. The wish lasts until the user is back on a page that calls `goOn`. */
+  remember(wish: Wish, isPossible: () => boolean): void {
+    this.wish = { ...wish, homeId: this.home.getHomeId(), isPossible };
+  }
+
+  /** Leads on to the picker if what had to come first is there now. The picker's way back leads to `from`. */
+  goOn(from: string, roomId?: string): void {
+    const wish = this.possibleWish();
+    if (!wish) return;
+    this.home.addDeviceFromPage = from;
+    this.navigator.navigateForward('/device/type', { roomId: roomId ?? wish.roomId });
+  }
+
+  /** For the picker, which goes on with it. */
+  takeWish(): Wish | undefined {
+    const wish = this.possibleWish();
+    this.wish = undefined;
+    return wish;
   }
 
   /** A touch panel has no first page: the scan widget reads its code. */
@@ -114,6 +153,13 @@ export class AddingService {
     if (from === '/myHome') this.navigator.navigateBack(from);
     else if (from === '/manage/room/detail') this.navigator.navigateBack(from, { roomId });
     else this.navigator.pop();
+  }
+
+  /** Who comes back without what had to come first has given it up. */
+  private possibleWish(): Wish | undefined {
+    const { wish } = this;
+    if (wish?.homeId !== this.home.getHomeId() || !wish.isPossible()) this.wish = undefined;
+    return this.wish;
   }
 
   /** Arming, timers and linkages are kept by one hub: a second one would stand outside of them. */

@@ -70,7 +70,7 @@ export class ScanCodeComponent extends VisitedPage {
       const type = label.type || this.type();
       this.shownType.set(type);
       this.adding.confirmOtherType(
-        () => this.adding.admits(type) && this.nextStep(type, label),
+        () => this.adding.admits(type, this.roomId(), label) && this.nextStep(type, label),
         () => this.onBack(),
       );
     }

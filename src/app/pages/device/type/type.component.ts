@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular/common';
 import { findPicture } from '../../../components/icon/pictures';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { scanLabel } from '../../../platform/label-scanner';
@@ -38,7 +39,7 @@ const SCANNER_CLOSES_MS = 300;
   styleUrl: './type.component.scss',
   imports: [ShareModule, TypeGridComponent, DeviceDialogComponent, ScanCodeWidgetComponent],
 })
-export class TypeComponent extends VisitedPage {
+export class TypeComponent extends VisitedPage implements ViewDidEnter {
   private readonly adding = inject(AddingService);
   private readonly log = inject(LogService);
   private readonly permissions = inject(PermissionService);
@@ -59,6 +60,14 @@ export class TypeComponent extends VisitedPage {
 
   override onBack(): void {
     this.adding.leave(this.roomId());
+  }
+
+  /** Something else had to come first. */
+  ionViewDidEnter(): void {
+    const { type, label } = this.adding.takeWish() ?? {};
+    if (!type) return;
+    if (!label) this.checkDevice(type);
+    else if (this.adding.admits(type, this.roomId(), label)) this.nextStep(type, label);
   }
 
   checkDevice(type: string): void {
@@ -109,7 +118,7 @@ export class TypeComponent extends VisitedPage {
       // A product that is newer than the app is taken for what the user says it is.
       const type = label.type || picked;
       this.adding.confirmOtherType(
-        () => this.adding.admits(type, this.roomId()) && this.nextStep(type, label),
+        () => this.adding.admits(type, this.roomId(), label) && this.nextStep(type, label),
       );
     }
   }

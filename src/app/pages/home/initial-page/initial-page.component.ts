@@ -4,6 +4,7 @@ import { HomeMenuComponent } from '../../../components/home-menu/home-menu.compo
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
 import { setStatusBarText } from '../../../platform/status-bar';
+import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
@@ -21,6 +22,7 @@ import { ShareModule } from '../../share/share.module';
   imports: [ShareModule, HomeMenuComponent, RoomPictureComponent, ScanCodeWidgetComponent],
 })
 export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
+  private readonly adding = inject(AddingService);
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
   private readonly messages = inject(MessageService);
@@ -43,6 +45,7 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
       }),
     );
     this.messages.sendMessage({ source: 'home', action: 'check_ota' });
+    this.adding.goOn('/myHome');
   }
 
   ionViewWillLeave(): void {

@@ -8,9 +8,11 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular/common';
 import { type Observable, filter } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
+import { AddingService } from '../../../service/adding/adding.service';
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { getDeviceShowType } from '../../../service/device/show-type';
@@ -56,7 +58,8 @@ const LEAVE_MS = 200;
   imports: [ShareModule, ChoiceSheetComponent, RoomPictureComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RoomDetailComponent extends VisitedPage {
+export class RoomDetailComponent extends VisitedPage implements ViewDidEnter {
+  private readonly adding = inject(AddingService);
   private readonly bus = inject(EventBusService);
   private readonly cloudRooms = inject(CloudRooms);
   private readonly discover = inject(DiscoverHelperService);
@@ -131,6 +134,10 @@ export class RoomDetailComponent extends VisitedPage {
     this.showSaved();
     if (!this.room()) return;
     this.visit.add(this.told('delete_room').subscribe(() => this.deleteThisRoom()));
+  }
+
+  ionViewDidEnter(): void {
+    this.adding.goOn('/manage/room/detail', this.roomId());
   }
 
   protected onEditIcon(): void {
