@@ -85,4 +85,13 @@ describe('the way out of a page', () => {
     stop();
     expect(go).toHaveBeenCalledTimes(2);
   });
+
+  it('asks for what is being sorted on the home page only if the home page goes, too', () => {
+    way.watch({ isChanged: () => true, save: vi.fn() });
+    way.leave(go, { keepsHome: true });
+    expect(go).toHaveBeenCalledOnce();
+    way.leave(go);
+    expect(go).toHaveBeenCalledOnce();
+    expect(answers).toHaveProperty(['alert.confirm']);
+  });
 });

@@ -5,7 +5,10 @@ import { CustomToastService } from './custom-toast.service';
 import { NavigatorService } from './navigator/navigator.service';
 
 export interface Work {
-  /** Of the page: what is unsaved on one that isn't in front stays there, and is asked for later. */
+  /**
+   * Of the page: what is unsaved on one that isn't in front stays there, and is asked for later.
+   * What is on the home page itself has none.
+   */
   visit?(): Visit;
   isChanged(): boolean;
   save(): unknown;
@@ -31,11 +34,15 @@ export class WayOut {
     if (!this.isHeld()) (this.next ?? go)();
   }
 
-  /** For what takes the place of the pages in front: goes there, or asks first for what they haven't saved. */
-  leave(go: () => void): void {
-    if (this.next) return this.follow(() => this.leave(go));
+  /**
+   * For what takes the place of the pages in front: goes there, or asks first for what they haven't saved.
+   * @param keepsHome what is being sorted on the home page stays there
+   */
+  leave(go: () => void, { keepsHome = false } = {}): void {
+    if (this.next) return this.follow(() => this.leave(go, { keepsHome }));
+    const isLost = ({ visit }: Work) => (visit ? !visit().closed : !keepsHome);
     this.back(() => {
-      const work = [...this.works].find((each) => !each.visit?.().closed && each.isChanged());
+      const work = [...this.works].find((each) => isLost(each) && each.isChanged());
       if (work) this.ask(work, go);
       else go();
     });

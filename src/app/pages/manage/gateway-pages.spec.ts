@@ -12,6 +12,7 @@ import { GatewayService } from '../../service/gateway.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/way-out';
 import { SelectParamComponent } from '../device/select-param/select-param.component';
 import { FirstPageSortComponent } from './first-page-sort/first-page-sort.component';
 import { GatewayDetailComponent } from './gateway-detail/gateway-detail.component';
@@ -136,11 +137,15 @@ describe('the serial buses', () => {
     expect(told).toEqual([]);
   });
 
-  it('ask before changes are left behind', async () => {
+  it('ask before changes are left behind, also by a card beside the page', async () => {
+    const go = vi.fn();
+    TestBed.inject(WayOut).leave(go);
+    expect(go).not.toHaveBeenCalled();
     fixture.componentInstance.onBack();
     expect(told).toEqual([]);
     await agree();
-    expect(told).toEqual(['back 1']);
+    await pass(3000);
+    expect(told).toEqual(['Successfully saved', 'back 2']);
   });
 });
 

@@ -99,8 +99,7 @@ export class EquipCardComponent {
       roomId: this.data.getDeviceRoomId(card.id),
     });
     if (coversScreen) return this.navigator.navigateForward(url, params);
-    // A panel takes the place of all that stands beside the home.
-    this.wayOut.leave(() => {
+    const go = () => {
       if (isWifiDevice(card.type)) {
         // The root asks for the lock's second password first.
         this.bus.publishOnceHeard('lock_panel_clicked', {
@@ -110,7 +109,9 @@ export class EquipCardComponent {
       } else {
         this.navigator.open(url, params, { isFirst: true });
       }
-    });
+    };
+    // A panel takes the place of all that stands beside the home.
+    this.wayOut.leave(go, { keepsHome: true });
   }
 
   onToggleStatus(): void {

@@ -11,6 +11,7 @@ import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
 
 /** Time to read that it is saved. */
@@ -32,6 +33,11 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => this.draft() === 'unsaved',
+    save: () => this.onSave(),
+  });
   private readonly updates = inject(GlobalUpdateService);
 
   /** The gateway's serial number. */
@@ -55,14 +61,7 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
   }
 
   override onBack(): void {
-    if (this.draft() !== 'unsaved') return super.onBack();
-    const { visit } = this;
-    this.toast.showAlertDialog(
-      'common.sure_to_discard',
-      '',
-      { text: 'discard', handler: () => visit.closed || super.onBack() },
-      { text: 'cancel', role: 'cancel' },
-    );
+    this.unsaved.leave(() => super.onBack());
   }
 
   protected read(): void {
