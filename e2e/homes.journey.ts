@@ -346,6 +346,10 @@ journey('adds a room, renames and moves it, and deletes it', async ({ open }) =>
   await tap(app, /^Room & Device/);
   await expect(button(app, /^Kitchen/)).toBeVisible();
   await expectGoodLook(page, 'the rooms');
+  const phone = page.viewportSize()!;
+  await page.setViewportSize({ width: 1024, height: 1200 });
+  await expectGoodLook(page, 'the rooms on a tablet, where long names take two lines');
+  await page.setViewportSize(phone);
   await offline(app, () => tap(app, 'New Room'));
   await tap(app, 'New Room');
   await field(app, 'Room Name').fill('Kitchen');
