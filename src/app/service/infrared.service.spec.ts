@@ -175,7 +175,7 @@ describe('what sends for a remote', () => {
     at.cloud['setDeviceIconInRoom'] = () => of({ code: 400, body: undefined });
     const before = own();
     infrared.addIRDevices(visit, { type: 'a_c', rid: '2', irDeviceId: hubId }, cooling.id);
-    await pass(30_000);
+    await pass(15_000);
     expect([stored('a_c')?.rid, notice]).toEqual([cooling.rid, expect.stringMatching(/./)]);
     expect(own().map(actionOf)).toEqual(before.map(actionOf));
   });

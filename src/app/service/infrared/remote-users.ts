@@ -9,9 +9,15 @@ import type { TextCode } from '../custom-toast.service';
 import { HomeService } from '../home.service';
 import { CloudLists } from '../intelligent/cloud-lists';
 import { DeviceTimers, NO_GATEWAY } from '../intelligent/device-timers';
-import { isAbout, withActions } from '../intelligent/stored-actions';
+import { actionsOf, isAbout, withActions } from '../intelligent/stored-actions';
 import type { DeviceRecord } from '../model/device';
-import type { CloudScene, SceneAction, StepDevice, StepPayload } from '../model/scene';
+import type {
+  CloudScene,
+  GatewayAutomation,
+  SceneAction,
+  StepDevice,
+  StepPayload,
+} from '../model/scene';
 import type { Records } from '../writes/records';
 import { type Words, Writes } from '../writes/writes';
 import { CodeLibrary } from './code-library';
@@ -77,7 +83,7 @@ export class RemoteUsers {
     const fault =
       (await this.timers.changeAll(timers, (timer) => withActions(timer, follow))) ??
       (await store());
-    if (fault) await this.timers.changeAll(timers, (timer, { action }) => ({ ...timer, action }));
+    if (fault) await this.timers.changeAll(timers, withActionsOf);
     return fault;
   }
 
@@ -111,6 +117,10 @@ export class RemoteUsers {
     };
   }
 }
+
+/** A gateway may write the same list in another way. */
+const withActionsOf = (timer: GatewayAutomation, before: GatewayAutomation): GatewayAutomation =>
+  isEqual(actionsOf(timer), actionsOf(before)) ? timer : { ...timer, action: before.action };
 
 /** By these an action knows its remote; each holds some of them. */
 const KNOWN_BY = ['id', 'rid', 'typeId', 'brandId', 'brandName', 'command'] as const;
