@@ -221,11 +221,12 @@ it('offers a widget the remotes of the home, each in its room', () => {
 
 describe('saving a widget', () => {
   const STORED = { ...YES, message: EMPTY_REPLY };
-  const items = [{ id: 'unseen', name: 'Lamp' }];
+  let items: { id: string; name: string }[];
   let written: WidgetConfigs[];
 
   beforeEach(() => {
     written = [];
+    items = [{ id: 'unseen', name: 'Lamp' }];
     const { homeId } = at.sim;
     const android_os = { cards: [{ type: 'android_device_1', items }] };
     at.cloud['getWidgetDataService'] = () => of({ [homeId]: { homeId, android_os } } as never);
@@ -276,6 +277,18 @@ describe('saving a widget', () => {
     await vi.advanceTimersByTimeAsync(0);
     const [card] = written[0][at.sim.homeId].android_os.cards;
     expect(card.items.map(({ id }) => id)).toEqual(['unseen', offer.item.id]);
+  });
+
+  it('says that the card was full, where that only shows now', async () => {
+    items.push(...['two', 'three', 'four'].map((id) => ({ id, name: id })));
+    const page = pickers.device();
+    page.add(page.equipments()[0]);
+    page.onComplete();
+    await vi.advanceTimersByTimeAsync(0);
+    reply.next(STORED);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(told).toEqual(['widget_full']);
+    expect(page.items()).toHaveLength(4);
   });
 
   it('leaves the saved order alone when "Done" is pressed twice', async () => {

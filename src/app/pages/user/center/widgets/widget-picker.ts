@@ -85,6 +85,7 @@ export abstract class WidgetPicker extends VisitedPage {
       homeName: this.home.getHomeName(),
       sensor: this.home.getWidgetSensorDevice(),
     };
+    const chosen = this.items();
     toast.showWaitMessageToast('save');
     const waiting = new Subscription(() => toast.hideToast());
     visit.add(waiting);
@@ -102,10 +103,17 @@ export abstract class WidgetPicker extends VisitedPage {
       )
       .subscribe((reply) => {
         waiting.unsubscribe();
-        if (reply?.code === 200) this.onSaved(reply, visit);
-        else toast.showErrorToast(2009);
+        if (reply?.code !== 200) toast.showErrorToast(2009);
+        else if (this.hasNoRoomFor(chosen)) toast.showErrorToast('widget_full');
+        else this.onSaved(reply, visit);
         void this.widgets.refreshWidget();
       });
+  }
+
+  /** What was stored has only come with the answer, or from another phone. */
+  private hasNoRoomFor(chosen: readonly WidgetItem[]): boolean {
+    const items = this.items();
+    return this.isFull() && !chosen.every((item) => items.some((each) => isSameItem(item, each)));
   }
 
   protected onSaved(_: Result, visit: Visit): void {
