@@ -1,6 +1,9 @@
-import { BOUND_ELSEWHERE } from '../api/bind-in-cloud';
 import type { EngmodeService } from '../engmode.service';
+import type { SetupGatewayState } from '../model/installation';
 import { type Result, isFresh } from '../model/result';
+
+/** Another gateway stands for this one of the template already. */
+export const PLACE_TAKEN = 2021;
 
 type Ports = Pick<
   EngmodeService,
@@ -22,16 +25,17 @@ export async function bindGateway(engmode: Ports, identity: Identity): Promise<R
     return isFresh(states) ? states.body.filter(({ status }) => status === 1) : undefined;
   };
   const done = { code: 200, body: null };
+  const inPlace = (gateway: SetupGatewayState) => gateway.gatewayId === gatewayId;
+  const isIt = ({ serialNo }: SetupGatewayState) =>
+    'serialNo' in identity && identity.serialNo === serialNo;
   const before = await readBound();
   if (!before) return null;
-  const there = before.find((gateway) => gateway.gatewayId === gatewayId);
-  if (there) {
-    const isIt = 'serialNo' in identity && identity.serialNo === there.serialNo;
-    return isIt ? done : { code: BOUND_ELSEWHERE, body: null };
-  }
+  const there = before.find(inPlace);
+  if (there) return isIt(there) ? done : { code: PLACE_TAKEN, body: null };
   const isMaster = before.some((gateway) => gateway.isMaster === 1) ? 0 : 1;
   const reply = await engmode.installGateway({ setupId, gatewayId, isMaster, ...identity });
   if (reply?.code === 200) return reply;
-  const after = await readBound();
-  return after?.some((gateway) => gateway.gatewayId === gatewayId) ? done : reply;
+  const bound = (await readBound())?.find(inPlace);
+  // A code names no serial number, but its panel is the one that has just come.
+  return bound && ('qrCode' in identity || isIt(bound)) ? done : reply;
 }

@@ -2,6 +2,7 @@ import { stepOf } from '../../../service/engmode/steps';
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
+import { BOUND_ELSEWHERE } from '../../../service/api/bind-in-cloud';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GatewayService } from '../../../service/gateway.service';
 import { type Result, isFresh } from '../../../service/model/result';
@@ -142,6 +143,8 @@ export class GatewayInstallComponent extends InstallPage {
         if (reply?.code === 200) this.toast.showSuccessMessageToast('bind', undefined, true);
         else if (reply?.code === HAS_DEVICES)
           this.toast.showErrorToast('gateway_has_device_already');
+        else if (reply?.code === BOUND_ELSEWHERE)
+          this.toast.showErrorToast(`${BOUND_ELSEWHERE}_gateway`);
         else if (reply) this.tellFailure(reply);
         else this.toast.showErrorToast('bind_failed');
         this.reload();

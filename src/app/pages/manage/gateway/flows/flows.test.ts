@@ -419,6 +419,12 @@ describe('a set-up over the hotspot', () => {
         '10 /engmode/gateway-install',
       ],
       ['though the yes was lost', [null], [places(), at('GW2')], '4 /engmode/gateway-install'],
+      [
+        'not when another has come to its place',
+        [null],
+        [places(), places(), at('GW9')],
+        '7 alert 2021',
+      ],
       ['not when it has devices', [{ code: 1406 }], [places()], '7 back'],
       ["not when it is another home's", [{ code: 802 }], [places()], '4 alert 802'],
     ])('is bound, %s', async (_, replies, seen, end) => {

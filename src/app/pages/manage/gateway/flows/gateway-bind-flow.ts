@@ -1,7 +1,7 @@
 import { stepPage } from '../../../../service/engmode/steps';
 import { from, map } from 'rxjs';
 import { BOUND_ELSEWHERE } from '../../../../service/api/bind-in-cloud';
-import { bindGateway } from '../../../../service/engmode/bind-gateway';
+import { PLACE_TAKEN, bindGateway } from '../../../../service/engmode/bind-gateway';
 import type { Patience, SetUpRun } from './set-up-run';
 
 export interface Binding {
@@ -16,7 +16,8 @@ export interface Binding {
 }
 
 const HAS_DEVICES = 1406;
-const FINAL = [200, HAS_DEVICES, BOUND_ELSEWHERE];
+const REFUSED = [BOUND_ELSEWHERE, PLACE_TAKEN];
+const FINAL = [200, HAS_DEVICES, ...REFUSED];
 const RESTORE_MS = 10_000;
 /** Until the cloud shows the gateway in the home. */
 const BEFORE_RELOAD_MS = 5_000;
@@ -79,7 +80,7 @@ export class GatewayBindFlow {
       );
 
     this.run.askCloud(this.patience, request, ({ code }) => {
-      if (code === BOUND_ELSEWHERE) return this.run.fail(code);
+      if (REFUSED.includes(code)) return this.run.fail(code);
       this.run.host.show('none');
       if (code === 200) {
         navigator.navigateBack(stepPage('gateway-install'));
