@@ -3,6 +3,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import type { SetupGatewayState } from '../../../service/model/installation';
+import { isFresh } from '../../../service/model/result';
 import { MovingInService } from '../../../service/moving-in.service';
 
 /** Commands travel on the current home's road, and an installation may be taken up from any other home. */
@@ -16,13 +17,21 @@ export class InstallationHome {
   enter(gateways: readonly SetupGatewayState[]): void {
     const homeId = gateways.find((gateway) => gateway.homeId)?.homeId;
     if (!homeId) return;
+    const listed = this.home.getHomeListFromStorage().find((home) => home.homeId === homeId);
     if (homeId !== this.home.getHomeId()) {
-      this.movingIn.moveInto({ homeId });
-      // Another phone may have made it: the welcome page opens only what the phone's own list holds.
-      return this.choice.check(homeId);
+      this.movingIn.moveInto(listed ?? { homeId });
+    } else if (!this.discover.isMqttConnected()) {
+      this.discover.init(homeId);
+      void this.discover.reconnect();
     }
-    if (this.discover.isMqttConnected()) return;
-    this.discover.init(homeId);
-    void this.discover.reconnect();
+    if (!listed) this.list(homeId);
+  }
+
+  /** Another phone has made it, and the welcome page opens only what this phone's own list holds. */
+  private list(homeId: string): void {
+    this.home.getHomeList().subscribe((reply) => {
+      // A kept list lacks it, too, which doesn't mean that the installer was removed from it.
+      if (isFresh(reply)) this.choice.check(homeId, {}, reply.body);
+    });
   }
 }
