@@ -186,7 +186,7 @@ describe('the distribution', () => {
     await work.enter();
     for (let times = 0; times < 5; times++) cloud[call].mockResolvedValueOnce(null);
     work.start();
-    await pass(60);
+    await pass(120);
     expect([work.isFinished(), told]).toEqual([true, [{ reply: null }]]);
   });
 
@@ -205,12 +205,15 @@ describe('the distribution', () => {
 
   it.each([
     ['is lost', 0, 2],
-    ['arrives without an answer', 3, 1],
+    ['arrives without an answer, and shows late', 3, 1],
   ])('sends a scene whose request %s again only if it must', async (_, after, times) => {
     const { cloud, status, start } = setUp();
-    cloud.createTplScene.mockImplementationOnce(async () => ((status['1'] = after), null));
+    cloud.createTplScene.mockImplementationOnce(async () => {
+      setTimeout(() => (status['1'] = after), 5000);
+      return null;
+    });
     await start();
-    await pass(7.5);
+    await pass(18.5);
     expect(cloud.createTplScene).toHaveBeenCalledTimes(times);
   });
 

@@ -34,7 +34,7 @@ export interface Job {
 }
 
 export type Trouble =
-  /** A refusal, or null for no answer. */
+  /** A refusal; null or a kept reply for no answer. */
   | { reply: Result | null }
   | { code: number }
   /** The key of a text, or the cloud's own words. */
@@ -106,7 +106,7 @@ export class Distribution {
     this.takeSchedule(schedule.body);
     const specials = await this.ports.cloud.checkTplSpecialSchedule();
     if (this.visit.closed) return;
-    if (specials?.code === 200) this.takeSpecials(specials.body);
+    if (isFresh(specials)) this.takeSpecials(specials.body);
     else this.ports.tell({ reply: specials });
   }
 
@@ -150,9 +150,7 @@ export class Distribution {
   private heard<T>(reply: Result<T> | null, run: Visit): T | undefined {
     if (run.closed) return undefined;
     const isHeard = isFresh(reply);
-    if (!isHeard && !this.isInTrouble) {
-      this.ports.tell({ reply: reply?.code === 200 ? null : reply });
-    }
+    if (!isHeard && !this.isInTrouble) this.ports.tell({ reply });
     this.isInTrouble = !isHeard || this.order?.isTaken === false;
     return isHeard ? reply.body : undefined;
   }
@@ -191,10 +189,12 @@ export class Distribution {
 
     const order = this.orderOf(job);
     if (order && status === CREATING) order.isRepeated = false;
-    if (order && status === FAILED && !(order.isRepeated && this.isRecent(order))) {
+    const isOldFailure = order?.isRepeated && (!order.isTaken || this.isRecent(order));
+    if (order && status === FAILED && !isOldFailure) {
       return this.fail(job, { text: failReason || 'errors.2014' });
     }
-    if (order && (order.isTaken || status === CREATING)) return false;
+    // Without an answer it may have arrived all the same, and would be made twice.
+    if (order && (order.isTaken || status === CREATING || this.isRecent(order))) return false;
 
     const { items } = this;
     const record = items?.request(job.item!, this.schedule?.sceneList ?? []);
