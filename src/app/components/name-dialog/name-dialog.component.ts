@@ -3,6 +3,7 @@ import {
   Component,
   type ElementRef,
   afterRenderEffect,
+  booleanAttribute,
   input,
   model,
   output,
@@ -38,6 +39,8 @@ export class NameDialogComponent {
   readonly hint = input('');
   readonly placeholder = input('');
   readonly confirmText = input('confirm');
+  /** The name is the app's own: typing takes its place. */
+  readonly isProposed = input(false, { transform: booleanAttribute });
   readonly confirmed = output();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -49,8 +52,7 @@ export class NameDialogComponent {
       if (!field) return;
       queueMicrotask(() => {
         field.focus();
-        // Typing takes the place of what was proposed.
-        field.select();
+        if (this.isProposed()) field.select();
       });
     });
   }

@@ -13,8 +13,8 @@ import { TranslatePipe } from '../../../pipes/translate.pipe';
       [attr.aria-label]="label()"
       [value]="name()"
       [fault]="fault()"
-      (valueChange)="named.emit($event)"
-      (focus)="box.select()"
+      (valueChange)="isTyped = true; named.emit($event)"
+      (focus)="isTyped || box.select()"
       (blur)="left.emit()"
     />
     <button
@@ -39,6 +39,8 @@ export class NameInputComponent {
   readonly named = output<string>();
   readonly left = output();
 
+  /** Typing takes the place of a proposed name, but not of one that was typed. */
+  protected isTyped = false;
   private readonly field = viewChild.required(NameInputDirective);
   // For the page's `appNameError`.
   readonly error = () => this.field().error();
