@@ -22,6 +22,7 @@ import {
   candidatesFor,
   isBatchOver,
   isComplete,
+  isWhole,
   joinWindow,
   stateOf,
 } from './slots';
@@ -91,12 +92,7 @@ export class BatchAddDeviceComponent extends InstallPage {
   protected readonly hasAll = computed(
     () => this.joined().finish.length >= this.allDevices().length,
   );
-
-  /** Nothing is looked for any more, but not every device has its place. */
-  protected readonly isWhole = computed(() => {
-    const { finish, confirm } = this.joined();
-    return !this.hasAll() && finish.length + confirm.length >= this.allDevices().length;
-  });
+  protected readonly isWhole = computed(() => isWhole(this.allDevices(), this.joined()));
   protected readonly timeLeft = computed(() =>
     this.hasAll() || this.isWhole() || !this.secondsLeft() ? '' : minutesOf(this.secondsLeft()),
   );

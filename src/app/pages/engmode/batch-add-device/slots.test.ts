@@ -1,6 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import type { TemplateDevice } from '../../../service/model/template';
-import { type Joined, candidatesFor, isBatchOver, isComplete, joinWindow, stateOf } from './slots';
+import {
+  type Joined,
+  candidatesFor,
+  isBatchOver,
+  isComplete,
+  isWhole,
+  joinWindow,
+  stateOf,
+} from './slots';
 
 const slot = (id: string, type: string) => ({ id, type, realType: type }) as TemplateDevice;
 const joined = (finish: string[], confirm: object[] = []) =>
@@ -36,6 +44,15 @@ describe('the slots of a gateway', () => {
     ]);
     expect(isBatchOver(slots, joined(['3']))).toBe(false);
     expect(isBatchOver(slots, joined(['3', '4']))).toBe(true);
+  });
+
+  it.each([
+    ['have their devices', ['ZEL002', 'ZEL002'], true],
+    ['miss one, though a stranger has joined', ['ZEL002', 'ZEL001'], false],
+  ])('%s', (_, models, expected) => {
+    const slots = ['1', '2', '3'].map((id) => slot(id, 'Switch_2gang'));
+    const confirm = models.map((modelId) => ({ modelId }));
+    expect(isWhole(slots, joined(['1'], confirm))).toBe(expected);
   });
 
   it('have three minutes each, and an hour at most', () => {

@@ -43,6 +43,14 @@ export function stateOf(
   return candidatesFor(slot, joined).length ? 'confirm' : 'missing';
 }
 
+/** Each slot has its device, but some are still to be told apart. */
+export function isWhole(slots: readonly TemplateDevice[], joined: Joined): boolean {
+  const open = slots.filter((slot) => stateOf(slot, slots, joined) !== 'installed');
+  const areFound = open.every((slot) => stateOf(slot, slots, joined) === 'confirm');
+  const found = new Set(open.flatMap((slot) => candidatesFor(slot, joined)));
+  return open.length > 0 && areFound && found.size >= open.length;
+}
+
 /** Only what must be added alone is left. */
 export const isBatchOver = (slots: readonly TemplateDevice[], joined: Joined): boolean =>
   slots.every((slot) => ['installed', 'singleBind'].includes(stateOf(slot, slots, joined)));
