@@ -19,6 +19,7 @@ import { HomeService } from '../../../service/home.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { isFresh } from '../../../service/model/result';
 import type { PageParams } from '../../../service/navigator/navigator.service';
+import { scrolling } from '../../../utils/motion';
 import { parseJson } from '../../../utils/parse-json';
 import { anything, list } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
@@ -55,7 +56,8 @@ export class BindConfirmDeivceComponent extends SlotPage {
 
   protected readonly curtainKeys = CURTAIN_KEYS;
   protected readonly selected = signal<RollCall | undefined>(undefined);
-  protected readonly isBound = signal(false);
+  /** Or it is bound: what is chosen holds. */
+  protected readonly isBinding = signal(false);
 
   protected readonly control = computed(() => controlOf(this.type()));
   /** The keys beside the first, which take no part. */
@@ -68,7 +70,7 @@ export class BindConfirmDeivceComponent extends SlotPage {
       untracked(() => this.rollCall(device)),
     ),
   );
-  protected readonly canConfirm = computed(() => !!this.selected()?.device.id && !this.isBound());
+  protected readonly canConfirm = computed(() => !!this.selected()?.device.id && !this.isBinding());
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -78,13 +80,16 @@ export class BindConfirmDeivceComponent extends SlotPage {
 
   protected onConfirm(): void {
     const id = this.selected()?.device.id;
-    if (!id || this.isBound()) return;
+    if (!id || this.isBinding()) return;
+    this.isBinding.set(true);
     this.waitFor(
       firstValueFrom(setInCloud(() => from(this.bind(id)))),
       (reply) => {
-        if (reply?.code !== 200) return this.tellFailure(reply);
-        this.isBound.set(true);
-        this.whenAnswered(this.askForProgress(), (progress) =>
+        if (reply?.code !== 200) {
+          this.isBinding.set(false);
+          return this.tellFailure(reply);
+        }
+        this.waitFor(this.askForProgress(), (progress) =>
           this.onBound(isFresh(progress) ? this.nextPlace(progress.body) : undefined),
         );
       },
@@ -142,15 +147,20 @@ export class BindConfirmDeivceComponent extends SlotPage {
     );
   }
 
-  /** Who presses a switch on the wall has found the one that he stands before. */
+  /**
+   * Who presses a switch on the wall has found the one that he stands before. When a second one is pressed,
+   * perhaps by somebody else, none is chosen: the rows look alike, and a wrong place can't be taken back.
+   */
   private followKeys(): void {
     if (this.control() !== 'switch') return;
     for (const candidate of this.candidates()) candidate.wasPressed();
     this.visit.add(
-      this.messages.getMessage().subscribe(() => {
+      this.messages.getMessage().subscribe(({ action }) => {
         const pressed = this.candidates().filter((candidate) => candidate.wasPressed());
-        if (pressed.length !== 1 || this.isBound()) return;
-        this.selected.set(pressed[0]);
+        // A state that is read anew tells of presses from before.
+        if (action !== 'update_device' || !pressed.length || this.isBinding()) return;
+        const all = new Set([this.selected() ?? pressed[0], ...pressed]);
+        this.selected.set(all.size === 1 ? pressed[0] : undefined);
         afterNextRender(() => this.showSelected(), { injector: this.injector });
       }),
     );
@@ -158,6 +168,6 @@ export class BindConfirmDeivceComponent extends SlotPage {
 
   private showSelected(): void {
     const row = this.element.querySelector('.chosen');
-    row?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    row?.scrollIntoView({ block: 'center', behavior: scrolling() });
   }
 }

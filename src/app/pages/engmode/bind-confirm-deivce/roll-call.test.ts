@@ -35,11 +35,23 @@ describe('a roll call', () => {
     const { call, device } = setUp('Switch_2gang', { status: { 1: 0, 2: 0 } });
     call.toggle();
     device.payload = { status: { 1: 1, 2: 0 } };
+    vi.advanceTimersByTime(6000);
     expect(call.wasPressed()).toBe(false);
-    vi.advanceTimersByTime(4000);
-    expect(call.wasPressed()).toBe(false);
+    vi.advanceTimersByTime(6000);
     device.payload = { status: { 1: 1, 2: 1 } };
     expect([call.wasPressed(), call.wasPressed(), call.isOn(2)]).toEqual([true, false, true]);
+  });
+
+  it('takes the first report of a new device for no key', () => {
+    const { call, device } = setUp('Switch_2gang', {});
+    for (const [status, expected] of [
+      [{ 1: 0 }, false],
+      [{ 1: 0, 2: 1 }, false],
+      [{ 2: 0 }, true],
+    ] as const) {
+      device.payload = { status };
+      expect(call.wasPressed()).toBe(expected);
+    }
   });
 });
 

@@ -20,8 +20,8 @@ const FUNCTIONS_OF: Partial<Record<string, string[]>> = {
   ThermostatDual: FUNCTIONS.slice(0, 2),
 };
 const FUNCTION_MS = 1000;
-/** A device has reported what it was told by then. */
-const ANSWER_MS = 3000;
+/** A device has reported what it was told by then, also on a slow road. */
+const ANSWER_MS = 10_000;
 
 /** What the rows of a slot of this type offer. */
 export function controlOf(type: string): 'switch' | 'curtain' | 'locate' | undefined {
@@ -40,7 +40,7 @@ export interface Status {
 export class RollCall {
   private readonly functions = new Map<string, number>();
   private calledAt = 0;
-  private known = '';
+  private known: Record<string, number> = {};
 
   /** @param live the device as the home has it now */
   constructor(
@@ -77,11 +77,16 @@ export class RollCall {
     );
   }
 
-  /** Whether its keys have changed since the last look, and not for this page. */
+  /** Whether a key has changed since the last look, and not for this page. A first report is no change. */
   wasPressed(): boolean {
     const before = this.known;
-    this.known = JSON.stringify(this.live().payload?.status ?? null);
-    return this.known !== before && Date.now() - this.calledAt > ANSWER_MS;
+    const status: unknown = this.live().payload?.status;
+    const now = Object.entries(isRecord(status) ? status : {}).map(
+      ([key, value]) => [key, Number(value)] as const,
+    );
+    this.known = { ...before, ...Object.fromEntries(now) };
+    const hasChanged = now.some(([key, value]) => key in before && !Object.is(before[key], value));
+    return hasChanged && Date.now() - this.calledAt > ANSWER_MS;
   }
 
   private switchFunction(name: string): void {
