@@ -53,7 +53,7 @@ export class Installation {
   bindGateway(gatewayId: string, isMaster: number, bind: () => string): void {
     const planned = this.template.content.gateways.find(({ id }) => id === gatewayId);
     if (!planned) throw new Refusal(400);
-    if (this.serials.has(gatewayId)) throw new Refusal(802);
+    if (this.isTaken(gatewayId)) throw new Refusal(802);
     const serial = bind();
     this.home.things[serial].gateway!.isMaster = isMaster;
     this.settle(planned, serial);
@@ -65,7 +65,7 @@ export class Installation {
 
   gatewayStates(): object[] {
     return this.template.content.gateways.map(({ id }) => {
-      const serialNo = this.serials.get(id) ?? '';
+      const serialNo = (this.isTaken(id) && this.serials.get(id)) || '';
       const { isMaster = 0, modelId = '' } = this.home.device(serialNo) ?? {};
       const { homeId } = this.home;
       return { gatewayId: id, status: serialNo ? 1 : 0, isMaster, serialNo, homeId, modelId };

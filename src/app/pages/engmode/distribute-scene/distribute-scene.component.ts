@@ -4,6 +4,7 @@ import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { isFresh } from '../../../service/model/result';
 import type { EditingScene } from '../../../service/model/scene';
+import type { TemplateDevice } from '../../../service/model/template';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { SceneStepComponent } from '../../scene/step/scene-step.component';
@@ -151,7 +152,10 @@ export class DistributeSceneComponent extends InstallPage {
     this.installationHome.enter(gateways.body);
     const devices = await engmode.getBatchInstallProgress(query);
     if (devices?.code !== 200) return { reply: devices };
-    if (isFresh(devices) && devices.body.uninstall.length) return this.leadToMissing();
+    const isBound = ({ id }: TemplateDevice) =>
+      gateways.body.some(({ gatewayId, status }) => gatewayId === id && status === 1);
+    const isWhole = engmode.toInstallGateWays.every(isBound) && !devices.body.uninstall.length;
+    if (!isWhole && isFresh(gateways) && isFresh(devices)) return this.leadToMissing();
     const planned = {
       devices: engmode.getToInstallDevices(),
       scenes: engmode.getToInstallScenes(),
@@ -160,7 +164,7 @@ export class DistributeSceneComponent extends InstallPage {
     return { items: new Items(planned, gateways.body, devices.body.finish, this.security) };
   }
 
-  /** One that has left the home, or was swapped since, joins like all others. */
+  /** What has left the home, or was swapped since, joins like all others. */
   private leadToMissing(): undefined {
     const handler = () => this.navigator.navigateBack(stepPage('gateway-install'));
     this.toast.showAlertDialog(

@@ -174,8 +174,9 @@ export class GatewayInstallComponent extends InstallPage {
     this.isKnown = isFresh(reply);
     this.installationHome.enter(states);
     const bound = boundGateways(states);
-    if (bound.length) this.bound.set(bound);
-    this.engmode.setToInstallGateway(withBindings(this.engmode.toInstallGateWays, bound));
+    // One that has left the home gives its place to another, but a kept reply may only be old.
+    if (this.isKnown || !this.bound().length) this.bound.set(bound);
+    this.engmode.setToInstallGateway(withBindings(this.engmode.toInstallGateWays, this.bound()));
     for (const gateway of bound) this.getInstallProgress(gateway);
     return true;
   }

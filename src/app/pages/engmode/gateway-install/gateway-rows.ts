@@ -20,16 +20,19 @@ export const boundGateways = (states: readonly SetupGatewayState[]): BoundGatewa
     .filter(({ status }) => status === 1)
     .sort((one, other) => Number(other.isMaster === 1) - Number(one.isMaster === 1));
 
-/** The template's gateways, with what the cloud has bound to them. */
+/** The template's gateways, with all that the cloud has bound to them. */
 export const withBindings = (
   gateways: readonly TemplateDevice[],
   bound: readonly SetupGatewayState[],
 ): TemplateDevice[] =>
   gateways.map((gateway) => {
     const state = bound.find(({ gatewayId }) => gatewayId === gateway.id);
-    return state
-      ? { ...gateway, status: 1, isMaster: state.isMaster, serialNo: state.serialNo }
-      : gateway;
+    return {
+      ...gateway,
+      status: Number(!!state),
+      isMaster: state?.isMaster,
+      serialNo: state?.serialNo,
+    };
   });
 
 /** The devices that the cloud expects on a gateway, as the template describes them. */

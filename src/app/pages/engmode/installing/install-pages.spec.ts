@@ -7,11 +7,16 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
+import { GlobalUpdateService } from '../../../service/global-update.service';
+import { type MessageAction, MessageService } from '../../../service/helper/message.service';
+import { HomeService } from '../../../service/home.service';
+import type { DeviceRecord } from '../../../service/model/device';
 import { templateContent } from '../../../service/model/template';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
 import type { VisitedPage } from '../../share/visited-page';
 import { BatchAddDeviceComponent } from '../batch-add-device/batch-add-device.component';
 import { BindConfirmDeivceComponent } from '../bind-confirm-deivce/bind-confirm-deivce.component';
+import type { RollCall } from '../bind-confirm-deivce/roll-call';
 import { DistributeSceneComponent } from '../distribute-scene/distribute-scene.component';
 import { GatewayInstallComponent } from '../gateway-install/gateway-install.component';
 import { InstallationHome } from './installation-home';
@@ -31,6 +36,7 @@ const answers = (call: keyof EngmodeService, reply: object | null) => {
   Object.assign(engmode, { [call]: spy });
   return spy;
 };
+const nothing = { confirm: [], finish: [], uninstall: [], gateways: [] };
 const progress = (alive = 1) =>
   ok({
     confirm: [],
@@ -102,6 +108,17 @@ describe('the gateways of an installation', () => {
     expect([engmode.installingGateway, told.at(-1), isWaiting]).toEqual([undefined, 549, false]);
   });
 
+  it('offers the place of a gateway that has left the home to another', async () => {
+    answers('getGatewaysProcess', ok([SUB, MASTER]));
+    answers('getBatchInstallProgress', progress());
+    const { page, pass, text } = await open(GatewayInstallComponent);
+    answers('getGatewaysProcess', ok([{ ...SUB, status: 0 }, MASTER]));
+    page.ionViewWillEnter();
+    await pass();
+    expect(text('.dock .count')).toBe('1/2');
+    expect(engmode.toInstallGateWays.map(({ serialNo }) => serialNo)).toEqual([undefined, 'SG']);
+  });
+
   it('shows the master first', async () => {
     answers('getGatewaysProcess', ok([SUB, MASTER]));
     answers('getBatchInstallProgress', progress());
@@ -165,6 +182,35 @@ describe('the joining of a batch', () => {
   });
 });
 
+it('chooses a switch by its key on the wall, and none once another one is pressed', async () => {
+  const home = TestBed.inject(HomeService);
+  const status: Record<string, object> = { a1: { 1: 0 }, a2: { 1: 0 } };
+  const device = (id: string) => ({ id, type: 'Switch_1gang', payload: { status: status[id] } });
+  vi.spyOn(home, 'getDeviceById').mockImplementation((id) => device(id!) as DeviceRecord);
+  vi.spyOn(TestBed.inject(GlobalUpdateService), 'readThings').mockResolvedValue(true);
+  const filterDevices = JSON.stringify([device('a1'), device('a2')]);
+  Element.prototype.scrollIntoView ??= () => undefined;
+  const { page, pass } = await open(BindConfirmDeivceComponent, {
+    type: 'Switch_1gang',
+    filterDevices,
+  });
+  await pass(20_000);
+  const chosen = async (action: MessageAction, ...pressed: string[]) => {
+    for (const id of pressed) status[id] = { 1: 1 - (status[id] as number[])[1] };
+    TestBed.inject(MessageService).sendMessage({ source: 'app', action });
+    await pass();
+    return (page as unknown as { selected(): RollCall | undefined }).selected()?.device.id;
+  };
+  expect([
+    await chosen('things_update', 'a2'),
+    await chosen('update_device', 'a1'),
+    await chosen('update_device', 'a1'),
+    await chosen('update_device', 'a2'),
+    await chosen('update_device', 'a2'),
+    await chosen('update_device', 'a1', 'a2'),
+  ]).toEqual([undefined, 'a1', 'a1', undefined, 'a2', undefined]);
+});
+
 it('binds a confirmed device once, and leads back without delay', async () => {
   const bind = answers('bindUnConfirmDevice', ok(null));
   const filterDevices = JSON.stringify([{ id: 'a1', type: 'Switch_1gang' }]);
@@ -182,7 +228,7 @@ it('binds a confirmed device once, and leads back without delay', async () => {
 it('reads again what it could not, and is over only when the cloud says so', async () => {
   engmode.setToInstallScenes([]);
   engmode.setToInstallAutoList([]);
-  answers('getGatewaysProcess', ok([MASTER]));
+  answers('getGatewaysProcess', ok([SUB, MASTER]));
   answers('getBatchInstallProgress', null);
   answers('checkTplSchedule', ok({ sceneList: [], automationList: [] }));
   answers('checkTplSpecialSchedule', ok([]));
@@ -192,7 +238,7 @@ it('reads again what it could not, and is over only when the cloud says so', asy
   await tap('.dock button');
   expect([told, finish.mock.calls]).toEqual([[549, 549], []]);
 
-  answers('getBatchInstallProgress', ok({ confirm: [], finish: [], uninstall: [], gateways: [] }));
+  answers('getBatchInstallProgress', ok(nothing));
   await tap('.dock button');
   await tap('.dock button');
   await pass(20_000);
@@ -206,9 +252,12 @@ it('reads again what it could not, and is over only when the cloud says so', asy
   expect([told.length, opened, engmode.currSetupId]).toEqual([3, ['/engmode'], '']);
 });
 
-it('leads back to where devices join, when one has left the home since', async () => {
-  answers('getGatewaysProcess', ok([MASTER]));
-  answers('getBatchInstallProgress', progress());
+it.each([
+  ['a device', [SUB, MASTER], progress()],
+  ['a gateway', [{ ...SUB, status: 0 }, MASTER], ok(nothing)],
+])('leads back to where devices join, when %s has left the home since', async (_, ...replies) => {
+  answers('getGatewaysProcess', ok(replies[0]));
+  answers('getBatchInstallProgress', replies[1]);
   const alert = vi.spyOn(toast, 'showAlertDialog').mockReturnValue();
   await open(DistributeSceneComponent);
   alert.mock.calls[0][2]?.handler?.();
