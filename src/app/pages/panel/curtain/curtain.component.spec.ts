@@ -29,12 +29,19 @@ describe('a curtain', () => {
     expect(home.said).toEqual([]);
   });
 
-  it('that is sent elsewhere by the slider has not failed to do what the key had told it', () => {
+  it.each([
+    ['slider', 'key', { Mode: { 1: { Level: '40' } } }],
+    ['key', 'slider', { status: { 1: 1 } }],
+  ])('that obeys the %s has not failed to do what the %s had told it before', (last, _, told) => {
     const { page, key } = home.open(CurtainComponent, 'Curtains');
-    key('Off')!.click();
-    page.level.set(40);
+    // The motor hears both, and reports only what it does in the end.
+    home.at.sim.operate = () => undefined;
+    const orders = [() => page.level.set(40), () => key('Off')!.click()];
+    if (last === 'slider') orders.reverse();
+    for (const order of orders) order();
+    home.report('Curtains', told);
     vi.advanceTimersByTime(60_000);
-    expect([page.level(), home.said]).toEqual([40, []]);
+    expect(home.said).toEqual([]);
   });
 
   it('takes no report of another Bluetooth motor for its own', () => {
