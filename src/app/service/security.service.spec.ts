@@ -88,11 +88,23 @@ describe('the security mode', () => {
   it.each([
     ['was deleted', '{"7":{"usedFlag":0}}', 9, ''],
     ['the gateway names', '{"7":{"usedFlag":0},"8":{"usedFlag":1}}', 7, 'Garden'],
+    ['the cloud doesn’t know of yet', '{"7":{"usedFlag":0}}', 7, 'The whole house'],
   ])('knows which range is armed when it is one that %s', (_, range, rangeId, name) => {
     security.hear({ enable: 0 });
     reply = { code: 200, body: { enable: 1, rangeId } };
     security.hear({ enable: 1, range });
     expect(security.getRangeText(security.securityRangeId)).toBe(name);
+    // The whole home is asked for again.
+    security.takeAutomation({ enable: 1, range }, true);
+    expect(security.getRangeText(security.securityRangeId)).toBe(name);
+  });
+
+  it('knows that the whole house is armed in place of a deleted range', () => {
+    reply = { code: 200, body: { enable: 1, rangeId: 9 } };
+    read();
+    reply = { code: 200, body: { enable: 1, rangeId: 999 } };
+    security.hear({ enable: 1, range: '{"7":{"usedFlag":0}}' });
+    expect(security.securityRangeId).toBe(999);
   });
 
   it('drops a range that another phone has deleted, once the gateway reports that', () => {

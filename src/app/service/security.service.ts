@@ -122,7 +122,7 @@ export class SecurityService {
   private tellingOf({ enable, range, reason }: Partial<GatewayAutomation>): Telling {
     const status = enable === undefined ? undefined : Number(enable);
     const isArmed = !!(status ?? this.securityStatus);
-    return { status, reason, ...(isArmed && range && { rangeId: this.getRangeUsedId(range) }) };
+    return { status, reason, ...(isArmed && range && { rangeId: this.rangeIn(range) }) };
   }
 
   // What the cloud keeps.
@@ -178,13 +178,27 @@ export class SecurityService {
       this.settingsOf = homeId;
       if (isKept) this.guard.recall({ status, rangeId, reason });
       else if (!isOvertaken) this.guard.tell({ status, rangeId, reason });
-      // A report names no range that was deleted, and then looks like one of the whole house.
-      else if (status && this.securityStatus && !this.isRangeNamed()) this.guard.tell({ rangeId });
+      else if (status && this.securityStatus && this.isUnclear(rangeId))
+        this.guard.tell({ rangeId });
     }
     onDone?.();
   }
 
-  private isRangeNamed = () => !!this.securityRangeId && !isWholeHouse(this.securityRangeId);
+  // A gateway names no range that was deleted: its report then looks like one of the whole house.
+
+  private isDeleted = (rangeId?: number) => !!this.settingsOf && !this.getRangeText(rangeId);
+
+  /** What the cloud has told of a deleted range stays until the gateway names another. */
+  private rangeIn(told: unknown): number {
+    const [named, held] = [this.getRangeUsedId(told), this.securityRangeId];
+    return held && isWholeHouse(named) && this.isDeleted(held) ? held : named;
+  }
+
+  /** Whether the cloud knows better than the report which range is armed. */
+  private isUnclear(inCloud?: number): boolean {
+    const held = this.securityRangeId;
+    return !held || this.isDeleted(held) || (isWholeHouse(held) && this.isDeleted(inCloud));
+  }
 
   private take({ range, timer, action }: SecurityConfig): void {
     if (action) {
