@@ -256,6 +256,24 @@ describe('an older state of the home', () => {
   });
 });
 
+it('asks the cloud once about a row of commands that nobody has confirmed', () => {
+  const ask = vi.fn(() => answer);
+  const answer = new Subject<Result>();
+  at.cloud['getAllShadow'] = ask;
+  for (const ms of [0, 500, 500]) {
+    vi.advanceTimersByTime(ms);
+    at.updates.lookAtHome(done);
+  }
+  expect(heard).toEqual([]);
+  answer.next({ code: 200, body: thingShadow(at.sim.shadow()) });
+  at.updates.lookAtHome(done);
+  expect([heard.length, ask.mock.calls.length]).toEqual([4, 1]);
+
+  vi.advanceTimersByTime(3000);
+  at.updates.lookAtHome(done);
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
 describe('one odd record', () => {
   const type = 'Switch_1gang';
   const payload = { status: { 1: 1 } };

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { AsyncSubject } from 'rxjs';
 import { LiveReports } from './global-update/live-reports';
 import { type OnThings, ThingLoader } from './global-update/thing-loader';
 import { WatchReader } from './global-update/watch-reader';
@@ -8,6 +9,9 @@ import { UIDataService } from './helper/ui-data.service';
 import type { WidgetCard } from './model/widgets';
 
 type Callback = () => void;
+
+/** A command has been silent for longer, so this answer tells of it, too. */
+const SAME_LOOK_MS = 2000;
 
 /**
  * Fills the home model: from what the phone has kept, from the cloud, and then from each live report.
@@ -21,6 +25,8 @@ export class GlobalUpdateService {
   private readonly widgets = inject(WidgetSync);
   private readonly cmd = inject(CmdService);
   private readonly uiData = inject(UIDataService);
+  private lookedAt = 0;
+  private look = new AsyncSubject<void>();
 
   /** Follows the home's reports from now on, whichever road they come by. */
   init = () => this.reports.init();
@@ -44,12 +50,19 @@ export class GlobalUpdateService {
 
   /**
    * For a command that nobody has confirmed: the cloud may know more. It doesn't where a gateway is reached
-   * beside it, or an installer tries a home out.
+   * beside it, or an installer tries a home out. A row of lights that stay silent is one question.
    */
   lookAtHome = (done: Callback): void => {
     const isLocal = ['ws', 'wss'].includes(this.cmd.model());
-    if (isLocal || !this.uiData.isNormalMode()) done();
-    else this.getThingShadowByHttp(done, done);
+    if (isLocal || !this.uiData.isNormalMode()) return done();
+    const now = Date.now();
+    if (now - this.lookedAt > SAME_LOOK_MS) {
+      this.lookedAt = now;
+      const look = (this.look = new AsyncSubject());
+      const end = () => look.complete();
+      this.getThingShadowByHttp(end, end);
+    }
+    this.look.subscribe({ complete: done });
   };
 
   /** Whether sirens sound, and the gateway is there; to be asked while no report can tell. */
