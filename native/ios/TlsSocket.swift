@@ -23,6 +23,7 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
 
     func open(url: String, serialNo: String, certificate: String, password: String, authority: String) {
         self.serialNo = serialNo
+        Self.keepOutOfBackups(URL(fileURLWithPath: certificate).deletingLastPathComponent())
         identity = Self.readIdentity(certificate, password)
         self.authority = Self.readAuthority(authority)
         guard let address = URL(string: url), identity != nil, self.authority != nil else {
@@ -125,6 +126,14 @@ final class TlsSocket: NSObject, URLSessionWebSocketDelegate {
         var name: CFString?
         SecCertificateCopyCommonName(certificate, &name)
         return (name as String?)?.contains(serialNo) ?? false
+    }
+
+    /// A folder's name alone keeps no key out of them.
+    private static func keepOutOfBackups(_ folder: URL) {
+        var folder = folder
+        var values = URLResourceValues()
+        values.isExcludedFromBackup = true
+        try? folder.setResourceValues(values)
     }
 
     private static func readIdentity(_ path: String, _ password: String) -> URLCredential? {

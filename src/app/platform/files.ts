@@ -38,11 +38,15 @@ export const keyNames = async (): Promise<string[]> => {
   return (await files.readdir(folder)).files.map(({ name }) => name).filter(isKey);
 };
 
-/** Earlier versions kept keys where an iPhone's backups take them along. */
-export async function deleteKeysInBackups(): Promise<void> {
+/** Earlier versions kept keys where an iPhone's backups take them along. Without them, no gateway answers offline. */
+export async function moveKeysOutOfBackups(): Promise<void> {
   if (phoneKind() !== 'ios') return;
-  const keys = (await fileNames()).filter(isKey);
-  await Promise.all(keys.map((path) => files.deleteFile({ path, directory })));
+  const old = (await fileNames()).filter(isKey);
+  const renewed = await keyNames();
+  for (const name of old) {
+    if (renewed.includes(name)) await files.deleteFile({ path: name, directory });
+    else await files.rename({ from: name, directory, to: name, toDirectory: keyDirectory });
+  }
 }
 
 export const readText = async (file: string): Promise<string> =>

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import type { Directory } from '@capacitor/filesystem';
-import { fileNames } from '../platform/files';
+import { fileNames, keyNames, readBase64, writeBase64 } from '../platform/files';
 import { SimulatedFiles } from '../platform/simulated/files';
 import { simulatedPhone } from '../platform/simulated/phone';
 import { createStore, set } from 'idb-keyval';
@@ -139,13 +139,15 @@ describe('the encrypted store', () => {
     expect(store.getLocalStorageItem(store.ownKey('finger_on'))).toBeNull();
   });
 
-  it('removes the keys of gateways that earlier versions kept, once', async () => {
+  it('keeps a gateway’s key in its own folder only, also where an earlier version has kept it', async () => {
     simulatedPhone().kind = 'ios';
     const files = new SimulatedFiles();
     const directory = 'DATA' as Directory;
-    for (const path of ['GW1.p12', 'GW1.crt', 'room_1']) {
+    for (const path of ['GW1.p12', 'GW1.crt', 'GW2.p12', 'room_1']) {
       await files.writeFile({ path, directory, data: 'AAEC' });
     }
+    // Renewed meanwhile.
+    await writeBase64('GW2.p12', 'AAED');
     const [ofGateway, ofHome] = ['{"serialNo":"GW1"}', '{"serialNo":"L1","homeId":"a"}'];
     for (const key of [ofGateway, ofHome]) await store.setItem(key, 1);
     const replies = () => Promise.all([ofGateway, ofHome].map((key) => store.getItem(key)));
@@ -158,6 +160,9 @@ describe('the encrypted store', () => {
       expect([await fileNames(), await replies()]).toEqual([['room_1'], [null, 1]]),
     );
     await vi.waitFor(() => expect(store.getLocalStorageItem('gateway_keys_removed')).toBeTruthy());
+    // Without the internet, there is no other way into the home.
+    expect((await keyNames()).sort()).toEqual(['GW1.crt', 'GW1.p12', 'GW2.p12']);
+    expect(await Promise.all(['GW1.p12', 'GW2.p12'].map(readBase64))).toEqual(['AAEC', 'AAED']);
 
     await store.setItem(ofGateway, 2);
     store.init();

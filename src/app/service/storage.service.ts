@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { clear, createStore, del, delMany, get, keys, set } from 'idb-keyval';
 import { environment } from '../../environments/environment';
-import { deleteKeysInBackups } from '../platform/files';
+import { moveKeysOutOfBackups } from '../platform/files';
 import { ChangesByKey } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
@@ -32,7 +32,7 @@ export class StorageService {
     this.log.log('StorageService init');
     this.encryptAll();
     this.assignToUser();
-    void this.removeKeys();
+    void this.mendKeys();
   }
 
   /** Never fails. Copies of homes make room for it; a text that still doesn't fit lasts for this run. */
@@ -171,15 +171,15 @@ export class StorageService {
     }
   }
 
-  /** Earlier versions kept gateways' keys among the cloud's replies, also of homes that the user has left. */
-  private async removeKeys(): Promise<void> {
+  /** Earlier versions left gateways' keys to backups, and among the cloud's replies, also those of homes that are gone. */
+  private async mendKeys(): Promise<void> {
     if (this.getLocalStorageItem(KEYS_REMOVED)) return;
     try {
+      await moveKeysOutOfBackups();
       await this.forgetDevices();
-      await deleteKeysInBackups();
       this.setLocalStorageItem(KEYS_REMOVED, 'removed');
     } catch (error) {
-      this.log.error('StorageService removeKeys', error);
+      this.log.error('StorageService mendKeys', error);
     }
   }
 
