@@ -17,6 +17,8 @@ const config: CapacitorConfig = {
     SplashScreen: { launchAutoHide: false },
     // MainActivity gives the page its room. The bars' icons stay dark, also on a phone in its dark mode.
     SystemBars: { insetsHandling: 'disable', style: 'LIGHT' },
+    // An iPhone comes back to this one from the scanner, and from whatever else has covered the app.
+    StatusBar: { style: 'LIGHT' },
   },
 };
 

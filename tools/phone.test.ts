@@ -180,6 +180,11 @@ describe('the phone projects', () => {
   // Nobody would miss them but people with the app on their phones.
   it.each([
     ['finds what it has stored', 'capacitor.config.ts', /^ +androidScheme: 'http',$/m],
+    [
+      'keeps the clock readable after a scan',
+      'capacitor.config.ts',
+      /^ +StatusBar: \{ style: 'LIGHT' \},$/m,
+    ],
     ['reaches a gateway in the house', PLIST, /<key>NSAllowsLocalNetworking<\/key>\s*<true\/>/],
     ['opens a link in the app that runs', MANIFEST, /^ +android:launchMode="singleTask"$/m],
     ['leaves no copy in a backup', MANIFEST, /^ +android:allowBackup="false"$/m],
