@@ -153,6 +153,9 @@ journey('keeps clear of the camera of an iPhone that is turned', async ({ open }
   const account = page.getByRole('button', { name: 'My Account' });
   const place = async () => (await account.boundingBox())!;
   await expect.poll(async () => (await place()).y).toBeGreaterThan(35);
+  // A menu that opens upwards asks for it.
+  const bar = (app: Element) => getComputedStyle(app).getPropertyValue('--statusbar');
+  expect(await page.locator('ion-app').evaluate(bar)).toBe('39px');
   await page.setViewportSize({ width: 844, height: 390 });
   await expect.poll(async () => (await place()).x).toBeGreaterThan(44);
   expect((await place()).y).toBeLessThan(20);
