@@ -51,7 +51,8 @@ export class InfraredService {
     for (const [place, action] of actions.entries()) {
       if (!lacksInfraredCode(action)) continue;
       const { device = {}, payload: state } = action;
-      const codes = await this.getCodeList(device.id, device.rid);
+      // One that the library doesn't know has no codes there.
+      const codes = device.id && device.rid ? await this.getCodeList(device.id, device.rid) : [];
       if (!codes) return undefined;
       const [key, substitute] = stateKeys(device, state);
       const sent = getPayload(device, codes[0], key, isExact ? undefined : substitute);

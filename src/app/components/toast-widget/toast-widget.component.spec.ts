@@ -67,6 +67,14 @@ describe('the toast host', () => {
     expect(state()).toBeNull();
   });
 
+  it('holds nobody for ever, should a wait have lost its end', () => {
+    toast.showWaitToast('Saving');
+    pass(60_000);
+    expect(toast.isHolding()).toBe(true);
+    pass(60_000);
+    expect([toast.isHolding(), state()]).toEqual([false, 'Saving']);
+  });
+
   it('lets the title bar’s icon lead out of a wait that may be left', () => {
     const back = vi.fn();
     const bar = document.createElement('vob-nav-bar');

@@ -7,6 +7,8 @@ import { LogService } from '../../service/log.service';
 import { IconComponent } from '../icon/icon.component';
 
 const FADE = 500;
+/** Nobody is held for longer, should a wait have lost its end. The slowest save takes about a minute. */
+const HOLD = 90_000;
 
 /** Draws the notices of `CustomToastService`; the root component's view holds it once. */
 @Component({
@@ -57,6 +59,8 @@ export class ToastWidgetComponent {
     this.notice.set(options);
     this.fading.set(false);
     if (this.type() !== 'wait') this.after(options.duration || 3000, () => this.hideToast());
+    else if (!options.canLeave)
+      this.after(HOLD, () => this.notice.set({ ...options, toastNoEvent: true }));
   }
 
   private hideToast(delay = 0): void {

@@ -40,7 +40,7 @@ export class GatewayActions {
     const result = new Observable<ReplyEvent>((receiver) =>
       this.bus.subscribe<ReplyEvent>(CmdMgrEvent.TouchPanelAdd3PartyRsp, (it) => receiver.next(it)),
     );
-    const end = this.shown.startWait('gateway_detail.scan_third_party_device_content');
+    const end = this.shown.startWait('gateway_detail.scan_third_party_device_content', true);
     const send = () => this.api.touchpanelScanThirdPartyDevice(this.shown.device().id);
     this.commands.wait(this.shown.visit, { send, effect: result, ms: SCAN_MS }, (outcome) =>
       end(() => {

@@ -1,5 +1,13 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { Observable, combineLatest, first } from 'rxjs';
+import {
+  Observable,
+  TimeoutError,
+  combineLatest,
+  first,
+  firstValueFrom,
+  from,
+  timeout,
+} from 'rxjs';
 import { isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -22,6 +30,7 @@ import { WayOut } from '../../../service/way-out';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { PLATFORM_PATIENCE_MS } from '../../../service/home/lock-caches';
 import { InfraredService } from '../../../service/infrared.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
@@ -111,7 +120,7 @@ export class Removal {
     if (!this.shown.isNormalMode()) return go(true);
     const { homeId } = this.shown;
     const { intelligent, updates } = this;
-    const end = this.shown.startWait();
+    const end = this.shown.startWait(undefined, true);
     const scenes = new Observable<boolean>((receiver) =>
       intelligent.getSceneListFromCloud(
         homeId,
@@ -234,11 +243,12 @@ export class Removal {
     const tuyaHome = { homeId: this.home.getTuyaHomeId() };
     const end = this.begin();
     try {
-      await tuya.removeIPCLock({ iotId });
+      await firstValueFrom(from(tuya.removeIPCLock({ iotId })).pipe(timeout(PLATFORM_PATIENCE_MS)));
     } catch (error) {
       this.log.warn('Removal removeIPCLock', error);
       // An earlier try may have got so far.
-      if (!isUnbound(error)) return this.fail(end, 2013);
+      if (!isUnbound(error))
+        return this.fail(end, error instanceof TimeoutError ? 'not_known' : 2013);
     }
     void this.removeFromCloud(this.cloud.deleteLock(homeId, id), end);
     tuya
