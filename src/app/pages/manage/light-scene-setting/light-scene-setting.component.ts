@@ -133,6 +133,7 @@ export class LightSceneSettingComponent extends SettingsPage {
     this.commands.confirm(this.visit, {
       send: () => this.configure({ lightScene }),
       effect,
+      look: this.look,
       error: 2014,
       done,
       failed: (failure) => {
