@@ -1,5 +1,6 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { BaseDialogComponent } from './base-dialog.component';
 
 @Component({
@@ -107,6 +108,18 @@ describe('a dialog', () => {
     await fixture.whenStable();
     expect(taken).toHaveBeenCalledOnce();
     expect([page.visible(), page.hidden]).toEqual([true, 0]);
+  });
+
+  it('hears what is being saved out before the back button closes it', async () => {
+    const holds = vi.spyOn(TestBed.inject(CustomToastService), 'isHolding').mockReturnValue(true);
+    const register = (priority: number, press: () => void) => priority > 0 && press();
+    const press = () =>
+      document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
+    press();
+    expect(page.visible()).toBe(true);
+    holds.mockReturnValue(false);
+    press();
+    expect(page.visible()).toBe(false);
   });
 
   it('leaves with its page, and is there again when the page comes back', async () => {

@@ -20,13 +20,14 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
 import { phoneKind } from '../../platform/phone';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { leaveBehind } from './leave-behind';
 import { OpenDialogs } from './open-dialogs';
 
 /** One less than the toolkit's alerts, which lie over dialogs. */
 const BACK_BUTTON_PRIORITY = 99;
 
-type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => void): void }>;
+type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => unknown): void }>;
 
 let lastLabel = 0;
 
@@ -68,6 +69,7 @@ export class BaseDialogComponent implements OnChanges, OnInit {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly openDialogs = inject(OpenDialogs);
+  private readonly toast = inject(CustomToastService);
   private readonly frame = viewChild<ElementRef<HTMLElement>>('frame');
   private readonly platform = signal<'ios' | 'android'>('ios');
   /** A page may lie in another one, which comes back without it. */
@@ -118,12 +120,13 @@ export class BaseDialogComponent implements OnChanges, OnInit {
 
   /**
    * The phone's back button does what a tap beside the dialog does: nothing, if it wants an answer.
-   * Only from a wait it is still the way out of the page.
+   * Only from a wait it is still the way out of the page. What is being saved is heard out.
    */
   protected onBackButton(event: Event): void {
     const isWait = this.theme() === 'black' && !this.canClickModal();
     if (!this.showModal() || isWait || !this.openDialogs.isTop(this.element)) return;
-    (event as BackButtonEvent).detail.register(BACK_BUTTON_PRIORITY, () => this.onClickModal());
+    const close = () => this.toast.isHolding() || this.onClickModal();
+    (event as BackButtonEvent).detail.register(BACK_BUTTON_PRIORITY, close);
   }
 
   private lift(): void {

@@ -8,6 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import { firstValueFrom, from } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -113,12 +114,11 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     const form = { id: '', name, address, areaCode, templateId };
     const { visit } = this;
     this.buttonDisable.set(true);
-    const made = await this.writes.add(visit, this.homes, form, {
-      draft: this,
-      notice: false,
-      errors,
-    });
-    const setupId = made?.id && this.isEngMode ? await this.homes.setupOf(made) : '';
+    const made = await this.writes.add(visit, this.homes, form, { draft: this, errors });
+    const setupId =
+      made?.id && this.isEngMode
+        ? await firstValueFrom(this.toast.waitFor(from(this.homes.setupOf(made)), undefined, false))
+        : '';
     const home = this.home.getHomeListFromStorage().find(({ homeId }) => homeId === made?.id);
     if (home && setupId !== undefined && !visit.closed) {
       return this.moveIn(visit, { ...home, homeAddress: address }, setupId);
