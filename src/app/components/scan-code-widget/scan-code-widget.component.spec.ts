@@ -12,6 +12,7 @@ import { GlobalService } from '../../service/helper/global.service';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
+import { WayOut } from '../../service/way-out';
 import { ScanCodeWidgetComponent } from './scan-code-widget.component';
 
 const INSTALL = '83FED3407A939723A5C639B26916D505';
@@ -174,6 +175,19 @@ describe('scanning a code', () => {
       );
     },
   );
+
+  it('opens the home anew for who goes back while it says that a touch panel was replaced', async () => {
+    const open = vi.spyOn(TestBed.inject(NavigatorService), 'navigateRoot').mockReturnValue();
+    at.cloud['replaceTouchPanelGatewayWithQRCode'] = () => at.reply(() => undefined);
+    const goBack = vi.fn();
+    vi.useFakeTimers();
+    void TestBed.inject(TouchPanelLink).replace(`UI:${INVITATION}`);
+    await vi.advanceTimersByTimeAsync(1000);
+    TestBed.inject(WayOut).back(goBack);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(open).toHaveBeenCalledExactlyOnceWith('/welcome', { homeId: at.sim.homeId });
+    expect(goBack).not.toHaveBeenCalled();
+  });
 
   it('asks for a room first', async () => {
     at.home.setRooms();

@@ -27,6 +27,8 @@ class Scene {
   /** The gateway that the cloud has alive. */
   online = '';
   hasRoad = true;
+  /** The user wants to leave a page that is done. */
+  back: () => void = () => undefined;
   ssid = 'Maple Street';
   networks: string[] = [];
   /** The gateway's answers; it is deaf to what is missing. */
@@ -186,7 +188,15 @@ class Scene {
         },
         leaveHotspot: () => this.note('leave'),
       },
-      wayOut: { leadOn: (visit: Visit, ms: number, go: () => void) => visit.after(ms, go) },
+      wayOut: {
+        leadOn: (visit: Visit, ms: number, go: () => void) => {
+          const wait = visit.after(ms, go);
+          this.back = () => {
+            wait.unsubscribe();
+            go();
+          };
+        },
+      },
       isBoundToWifi: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {
@@ -294,6 +304,13 @@ describe('a set-up over the hotspot', () => {
     expect(scene.remembered).toEqual({ ssid: 'Maple Street', password: 'corvant1' });
     expect(Object.values(scene.progress)).toEqual(Array(5).fill('success'));
     expect(scene.record.isAdding).toBe(false);
+  });
+
+  it('reads the home anew also for who goes back while it says that the gateway is bound', async () => {
+    scene.wire();
+    await pass(7);
+    scene.back();
+    expect(scene.story.slice(-2)).toEqual(['7 reload', '7 /welcome']);
   });
 
   it('calls a network without a password unencrypted', async () => {
@@ -496,6 +513,13 @@ describe('a replacement', () => {
     expect(scene.details['gateway/replace']).toEqual(['GW1', 'GW2', '2026-03-02', 'b', 'p']);
     expect(scene.times('store GW2')).toEqual([4]);
     expect(scene.story.slice(-3)).toEqual(['6 gateway/replace', '6 show replaced', '12 /welcome']);
+  });
+
+  it('opens the home anew also for who goes back while it says that it is done', async () => {
+    scene.onboard();
+    await pass(7);
+    scene.back();
+    expect(scene.story.slice(-2)).toEqual(['3 show replaced', '7 /welcome']);
   });
 
   it.each([
