@@ -10,6 +10,7 @@ import { lock } from './app/service/api/areas/lock';
 import { member } from './app/service/api/areas/member';
 import { room } from './app/service/api/areas/room';
 import { thing } from './app/service/api/areas/thing';
+import { user } from './app/service/api/areas/user';
 import type { HttpService } from './app/service/api/http.service';
 import type { LogService } from './app/service/log.service';
 import { TestHome } from './test-home';
@@ -37,6 +38,7 @@ export class TestHousehold extends TestHome {
         );
     const http = {
       get: call('GET'),
+      getFresh: call('GET'),
       post: call('POST'),
       put: call('PUT'),
       patch: call('PATCH'),
@@ -44,7 +46,7 @@ export class TestHousehold extends TestHome {
     };
     const log = { log: () => undefined, warn: () => undefined, error: () => undefined };
     const calls = new Calls(http as unknown as HttpService, log as unknown as LogService);
-    const areas = [app, automation, lock, member, room, thing];
+    const areas = [app, automation, lock, member, room, thing, user];
     Object.assign(this.cloud, ...areas.map((area) => area(calls)));
   }
 
