@@ -43,8 +43,8 @@ export class NewNames {
     this.fields.set(channels ?? [{ name: thing.name, icon }]);
     this.proposed = this.fields().map(({ name }) => name.trim());
     // A remote is where its hub is.
-    const only = isInfraredRemote(thing.type) ? undefined : this.uiData.getOnlyRoom();
-    this.chooseRoom((this.uiData.getRoomById(roomId) ?? only)?.id ?? '');
+    const only = () => (isInfraredRemote(thing.type) ? undefined : this.uiData.getOnlyRoom()?.id);
+    this.chooseRoom(this.uiData.getRoomById(roomId) ? roomId : (only() ?? ''));
   }
 
   /** As cloud and gateway keep them: the names of channels stand in the icon text. */
