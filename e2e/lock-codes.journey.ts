@@ -274,5 +274,13 @@ journey('keeps a code in the pane while somebody rings at another door', async (
   await expect(page).toHaveURL(/\/device\/lock;/);
   await expect(heading(app, 'Guest room door')).toBeVisible();
   await app.emit('backButton');
+  await expect(heading(app, 'Guest room door')).toHaveCount(0);
+  await expect(page.locator('.code')).toHaveText('482916');
+
+  const link = `corvantsh://panel?homeId=${app.guest.homeId}&deviceId=${id}`;
+  await app.emit('openUrl', link);
+  await expect(heading(app, 'Guest room door')).toBeVisible();
+  await app.emit('backButton');
+  await expect(heading(app, 'Guest room door')).toHaveCount(0);
   await expect(page.locator('.code')).toHaveText('482916');
 });

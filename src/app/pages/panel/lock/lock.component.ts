@@ -116,10 +116,10 @@ export class LockComponent extends DevicePanel {
   }
 
   override onBack(): void {
-    // A ring may have led here from the middle of some work.
-    const from = this.from() ?? '';
-    if (from.startsWith('/') && !from.startsWith(HOME)) this.navigator.pop();
-    else this.navigator.navigateBack(HOME);
+    // A ring or a link may have led here from the middle of some work, also from beside the home.
+    const isFromCard = ['', `${HOME}/room_detail`].includes(this.from() ?? '');
+    if (isFromCard) this.navigator.navigateBack(HOME);
+    else this.navigator.pop();
   }
 
   ask(until = Infinity): void {

@@ -140,8 +140,9 @@ describe('a lock that asks to be opened', () => {
 
   it.each([
     ['/scene/detail;id=1', 1],
-    ['/myHome', 0],
-    ['welcome', 0],
+    ['/myHome/subHome/add-password-success', 1],
+    ['welcome', 1],
+    ['/myHome/room_detail', 0],
   ])('leads back to %s, from where the ring had called the user', (from, pages) => {
     TestBed.inject(NavigatorService).navigateBack = () => undefined;
     const fixture = createPage(LockComponent, { deviceId: at.idOf(NAME), from });
