@@ -101,7 +101,7 @@ journey('deletes a lock, on its own platform too', async ({ open }) => {
   await openDetails(app, 'Garden house', 'Bike shed');
   const remove = async () => {
     await app.page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
-    await button(app, 'Delete “Smart Lock”').click();
+    await button(app, 'Delete “Bike shed”').click();
     await button(app, 'OK').click();
   };
   const operation = 'lockuninstall-service';

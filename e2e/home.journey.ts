@@ -21,7 +21,9 @@ journey('signs in, and is at home', async ({ open }) => {
   await page.getByRole('button', { name: 'Agree', exact: true }).click();
   await page.getByRole('button', { name: 'Username password login' }).click();
   await page.getByLabel('Username').fill(userName);
-  await page.getByLabel('Password', { exact: true }).pressSequentially(password);
+  await page.getByLabel('Password', { exact: true }).click();
+  await expect(page.getByRole('button', { name: 'return' })).toBeVisible();
+  await page.keyboard.type(password);
   await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Login', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
