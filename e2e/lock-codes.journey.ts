@@ -37,6 +37,29 @@ async function openSetting(app: App, room: string, lock: string, row: string): P
   await expect(heading(app, row)).toBeVisible();
 }
 
+for (const phone of ['android', 'ios'] as const) {
+  journey(
+    `shows a code also to who presses Back while it is made, on ${phone}`,
+    async ({ open }) => {
+      const app = await open({ home: 'demo', phone });
+      await openPasswords(app, 'Living room', 'Front door');
+      await press(app, 'Add');
+      await press(app, 'Random');
+      await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
+        operation: 'POST lock-management/lock-temporarykey-service',
+        late: 2000,
+      });
+      await press(app, 'Confirm');
+      for (let presses = 0; presses < 2; presses++) {
+        if (phone === 'android') await app.emit('backButton');
+        else await app.page.mouse.click(24, 30);
+      }
+      await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
+      await expect(app.page.getByRole('alertdialog')).toHaveCount(0);
+    },
+  );
+}
+
 journey(
   'makes and shares a six-digit code, deletes another, and lets the first expire',
   async ({ open }) => {
