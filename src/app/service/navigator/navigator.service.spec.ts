@@ -137,6 +137,15 @@ describe('the navigator', () => {
     expect(router.changes).toEqual(changes);
   });
 
+  it('leads home from a page over the screen to what stands beside it, and from there to the home', async () => {
+    await open('/myHome', '/myHome/curtain', '/myHome/subHome/led-level', '/scene');
+    navigator.navigateBack('/myHome');
+    await settled();
+    navigator.navigateBack('/myHome');
+    await settled();
+    expect(router.changes).toEqual(['back /myHome/subHome/led-level', 'back /myHome']);
+  });
+
   it('keeps its stack when a guard refuses, so that back still works', async () => {
     await open('/a', '/b');
     router.refuse = true;

@@ -87,7 +87,11 @@ export class NavigatorService {
   /** Returns to the last opened page of that path, with its parameters overlaid by the given ones. */
   navigateBack(url: string, param: PageParams = {}): void {
     const index = this.getLastURLIndex(url);
+    const beside = this.routeStack.findLastIndex((entry) => this.panePaths.has(entry.url));
+    const coversBoth = this.routeStack[index]?.url === HOME && beside < this.routeStack.length - 1;
     if (index < 0) this.navigateRoot(url, param);
+    // The home comes back as it was, with what the user is doing beside it.
+    else if (coversBoth && beside > index && isEqual(param, {})) this.backTo(beside);
     else this.backTo(index, param);
   }
 
