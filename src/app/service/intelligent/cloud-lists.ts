@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { HomeList } from '../home/home-list';
 import { hasNoRight, isFresh } from '../model/result';
@@ -16,7 +17,8 @@ export class CloudLists {
   private readonly api = inject(HttpApiService);
   private readonly homes = inject(HomeList);
   private readonly userInfo = inject(UserInfoService);
-  private readonly records = signal<readonly CloudScene[]>([]);
+  /** Most answers tell what is known: then no page reads its triggers and actions again. */
+  private readonly records = signal<readonly CloudScene[]>([], { equal: isEqual });
   /** Whose records these are, whether they are still all there, and whether the cloud's last answer was fresh. */
   private source: { homeId?: string; isFilled?: boolean; isFresh?: boolean } = {};
   private asked = 0;
