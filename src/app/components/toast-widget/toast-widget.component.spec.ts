@@ -73,6 +73,10 @@ describe('the toast host', () => {
     expect(toast.isHolding()).toBe(true);
     pass(60_000);
     expect([toast.isHolding(), state()]).toEqual([false, 'Saving']);
+    toast.showWaitToast('Saving');
+    toast.hideToast();
+    pass(120_000);
+    expect(state()).toBeNull();
   });
 
   it('lets the title bar’s icon lead out of a wait that may be left', () => {

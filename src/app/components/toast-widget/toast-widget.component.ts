@@ -59,8 +59,11 @@ export class ToastWidgetComponent {
     this.notice.set(options);
     this.fading.set(false);
     if (this.type() !== 'wait') this.after(options.duration || 3000, () => this.hideToast());
-    else if (!options.canLeave)
-      this.after(HOLD, () => this.notice.set({ ...options, toastNoEvent: true }));
+    else if (!options.canLeave) {
+      const letGo = (notice?: ToastOptions) =>
+        notice === options ? { ...options, toastNoEvent: true } : notice;
+      this.after(HOLD, () => this.notice.update(letGo));
+    }
   }
 
   private hideToast(delay = 0): void {
