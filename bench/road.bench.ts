@@ -16,7 +16,12 @@ const MISHAPS: Record<string, (day: Day) => Promise<unknown>> = {
     await expect(day.banner).toBeVisible();
     await day.home('PUT', 'broker', { reachable: true });
   },
-  'after a socket has died unnoticed': (day) => day.home('POST', 'broker/deaden'),
+  'after a socket has died unnoticed': async (day) => {
+    await day.home('POST', 'broker/deaden');
+    // What is sent into it is lost, and the user hears so: the app has to notice first.
+    await day.switchAtTheWall();
+    await day.showsTheTruth();
+  },
 };
 
 bench('from "the network is back" to "a tap works"', async ({ open, measure }) => {
