@@ -179,7 +179,7 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     this.engmode.clearInEngmode();
     this.engmode.setIsTrial(false);
     this.oncePainted(() => this.messages.sendMessage({ source: 'home', action: 'check_ota' }));
-    if (!this.navigator.isChanging()) this.adding.goOn('/myHome');
+    this.adding.goOn('/myHome');
   }
 
   ionViewWillLeave(): void {

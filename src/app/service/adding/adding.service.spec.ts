@@ -7,6 +7,7 @@ import { AddingService } from './adding.service';
 describe('a device for which something else must come first', () => {
   let hasFirst: boolean;
   let homeId: string;
+  let page: string;
 
   it.each<[string, () => void, number]>([
     ['is gone on with', () => (hasFirst = true), 1],
@@ -27,11 +28,22 @@ describe('a device for which something else must come first', () => {
       },
       0,
     ],
+    [
+      'is given up by who leaves while the page slides in',
+      () => {
+        hasFirst = true;
+        page = '/device/curtain';
+      },
+      0,
+    ],
   ])('%s', (_, happens, times) => {
     hasFirst = false;
     homeId = 'home';
+    page = '/myHome';
     TestBed.inject(HomeService).getHomeId = () => homeId;
-    const open = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward').mockReturnValue();
+    const navigator = TestBed.inject(NavigatorService);
+    vi.spyOn(navigator, 'leadsTo').mockImplementation((url) => url === page);
+    const open = vi.spyOn(navigator, 'navigateForward').mockImplementation((url) => (page = url));
     const adding = TestBed.inject(AddingService);
     adding.remember({ type: 'Switch_1gang', roomId: 'hall' }, () => hasFirst);
     happens();
@@ -39,6 +51,7 @@ describe('a device for which something else must come first', () => {
     expect(open.mock.calls).toEqual(Array(times).fill(['/device/type', { roomId: 'hall' }]));
     hasFirst = true;
     homeId = 'home';
+    page = '/device/type';
     expect([adding.takeWish()?.type, adding.takeWish()]).toEqual([
       times ? 'Switch_1gang' : undefined,
       undefined,

@@ -80,7 +80,7 @@ export class AddingService {
 
   /** Leads on to the picker if what had to come first is there now. The picker's way back leads to `from`. */
   goOn(from: string, roomId?: string): void {
-    const wish = this.possibleWish();
+    const wish = this.possibleWish(from);
     if (!wish) return;
     this.home.addDeviceFromPage = from;
     this.navigator.navigateForward('/device/type', { roomId: roomId ?? wish.roomId });
@@ -88,7 +88,7 @@ export class AddingService {
 
   /** For the picker, which goes on with it. */
   takeWish(): Wish | undefined {
-    const wish = this.possibleWish();
+    const wish = this.possibleWish('/device/type');
     this.wish = undefined;
     return wish;
   }
@@ -155,10 +155,11 @@ export class AddingService {
     else this.navigator.pop();
   }
 
-  /** Who comes back without what had to come first has given it up. */
-  private possibleWish(): Wish | undefined {
+  /** Who comes back without what had to come first, or leaves the page while it slides in, has given it up. */
+  private possibleWish(page: string): Wish | undefined {
     const { wish } = this;
-    if (wish?.homeId !== this.home.getHomeId() || !wish.isPossible()) this.wish = undefined;
+    const isAtHome = wish?.homeId === this.home.getHomeId();
+    if (!isAtHome || !wish.isPossible() || !this.navigator.leadsTo(page)) this.wish = undefined;
     return this.wish;
   }
 
