@@ -90,15 +90,16 @@ describe('Bluetooth', () => {
     });
 
     it.each([
-      ['has left it off', false, ['error', 'stays_off']],
-      ['has switched it on elsewhere', true, 'on'],
-    ])('looks again when iOS’s user %s', async (_, isOn, expected) => {
+      ['cancels', 'has left it off', false, ['error', 'stays_off']],
+      ['cancels', 'has switched it on elsewhere', true, 'on'],
+      ['confirms', 'has switched it on elsewhere', true, 'on'],
+    ])('looks again when iOS’s user %s and %s', async (answer, _, isOn, expected) => {
       phone.kind = 'ios';
       phone.change({ bluetooth: false });
       const alert = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
-      alert.mockImplementation((_header, _message, _confirm, cancel) => {
+      alert.mockImplementation((_header, _message, confirm, cancel) => {
         phone.change({ bluetooth: isOn });
-        cancel!.handler!();
+        (answer === 'confirms' ? confirm : cancel)!.handler!();
       });
       scan();
       await vi.waitFor(() => expect(heard[0]).toEqual(expected));

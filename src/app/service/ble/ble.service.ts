@@ -281,8 +281,8 @@ export class BleService {
   bytes2HXString = (bytes?: readonly number[] | null) => toHex(bytes ?? []);
   hexStr2Bytes = (hex?: string | null) => fromHex(hex ?? '');
 
-  /** iOS lets no app switch Bluetooth on. */
-  showBLEAllowAlert(cancelled?: Done): void {
+  /** iOS lets no app switch Bluetooth on. Whoever is asked may have done it himself before he answers. */
+  private showBLEAllowAlert(isOn: Done, staysOff: Done): void {
     const openBluetoothSettings = () => {
       this.navigator.pop();
       openSettings('bluetooth').then(
@@ -290,11 +290,12 @@ export class BleService {
         (error: unknown) => this.log.warn('BleService showBLEAllowAlert', error),
       );
     };
+    const lookAgain = (otherwise: Done) => () => this.enableBle(isOn, otherwise);
     this.toast.showAlertDialog(
       '',
       'alert.allow_ble',
-      { text: 'common.confirm', handler: openBluetoothSettings },
-      { text: 'common.cancel', role: 'cancel', handler: cancelled },
+      { text: 'common.confirm', handler: lookAgain(openBluetoothSettings) },
+      { text: 'common.cancel', role: 'cancel', handler: lookAgain(staysOff) },
     );
   }
 
@@ -314,9 +315,7 @@ export class BleService {
       success();
       start(isWanted).catch(failWith(error));
     };
-    // While he was asked, he may have switched it on.
-    const lookAgain = () => this.enableBle(begin, () => error(STAYS_OFF));
-    const ask = () => this.showBLEAllowAlert(lookAgain);
+    const ask = () => this.showBLEAllowAlert(begin, () => error(STAYS_OFF));
     this.enableBle(begin, phoneKind() === 'ios' ? ask : error);
   }
 
