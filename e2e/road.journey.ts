@@ -95,6 +95,9 @@ journey('is back after the phone has slept for an hour', async ({ open }) => {
   await expect.poll(() => road.connections).toHaveLength(2);
   await road.leads('mqtt connected');
   await road.switches(1);
+  // It holds: the broker hangs up on a phone that doesn't ping in time.
+  await road.app.hearsBroker();
+  expect(road.connections).toHaveLength(2);
 });
 
 journey('asks for new credentials when the broker refuses the old', async ({ open }) => {

@@ -28,6 +28,9 @@ export async function loadBrokerClient() {
     const options: IClientOptions = {
       clientId,
       keepalive: 3,
+      // The default is a worker, which counts by the page's clock and its own. They differ once a phone has
+      // slept before its first connection: each one was given up at once, until the app was started anew.
+      timerVariant: 'native',
       // A lost connection is the connectivity manager's to replace.
       reconnectPeriod: 0,
       connectTimeout: 10_000,
