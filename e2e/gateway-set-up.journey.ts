@@ -57,10 +57,10 @@ async function joinByHand(app: App, ssid: string): Promise<void> {
 }
 
 /** The set-up's own waits pass quickly, until this shows. So do the limits of what others have to do meanwhile. */
-async function hurryTo({ page }: App, text: string, step = 1_000): Promise<void> {
+async function hurryTo(app: App, text: string, step = 1_000): Promise<void> {
   await expect(async () => {
-    await page.clock.runFor(step);
-    await expect(page.getByText(text).first()).toBeVisible({ timeout: 400 });
+    await app.hurry(step);
+    await expect(app.page.getByText(text).first()).toBeVisible({ timeout: 400 });
   }).toPass({ intervals: [0], timeout: 30_000 });
 }
 

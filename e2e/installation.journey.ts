@@ -21,10 +21,10 @@ async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
 }
 
 /** The phone's waits pass quickly, until this shows. */
-async function hurryTo({ page }: App, text: string | RegExp, step = 2_500): Promise<void> {
+async function hurryTo(app: App, text: string | RegExp, step = 2_500): Promise<void> {
   await expect(async () => {
-    await page.clock.runFor(step);
-    const shown = page.getByText(text, { exact: true }).filter({ visible: true });
+    await app.hurry(step);
+    const shown = app.page.getByText(text, { exact: true }).filter({ visible: true });
     await expect(shown.first()).toBeVisible({ timeout: 400 });
   }).toPass({ intervals: [0], timeout: 45_000 });
 }
@@ -86,9 +86,13 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await tap(app, 'To bind');
   await expect(page.getByText('1F·KitchenWorktop')).toBeVisible();
   const second = row(app, 'to be bound').nth(1);
-  await app.hearsBroker();
-  await house('POST', `/devices/${at('5')}/operate`, { status: { 2: 1 } });
-  await expect(second.getByRole('radio')).toBeChecked();
+  // While the page still reads how the keys stand, it can't tell that one was pressed: one presses again.
+  let key = 0;
+  await expect(async () => {
+    key = 1 - key;
+    await house('POST', `/devices/${at('5')}/operate`, { status: { 2: key } });
+    await expect(second.getByRole('radio')).toBeChecked({ timeout: 3_000 });
+  }).toPass({ timeout: 45_000 });
   await second.getByRole('switch').click();
   const isOn = async (place: string) =>
     Object.values<{ devices: Record<string, { payload: { status: number[] } }> }>(

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { type BrowserContext, type Page, expect, test } from '@playwright/test';
+import { type BrowserContext, type Page, type Request, expect, test } from '@playwright/test';
 import { TestClient } from '../../simulator/test-client.ts';
 import type { PhoneState, SimulatedPhone } from '../../src/app/platform/simulated/phone.ts';
 import { build } from '../../src/environments/build.ts';
@@ -59,6 +59,7 @@ const FATAL =
 export class App {
   private isSubscribed = false;
   private signsOfLife = 0;
+  private readonly unanswered = new Set<Request>();
 
   constructor(
     readonly page: Page,
@@ -73,6 +74,9 @@ export class App {
         if (kind === SUBACK || kind === PINGRESP) this.signsOfLife++;
       }),
     );
+    page.on('request', (call) => this.unanswered.add(call));
+    page.on('requestfinished', (call) => this.unanswered.delete(call));
+    page.on('requestfailed', (call) => this.unanswered.delete(call));
   }
 
   /** A home shows before its road is open, and a command until then springs back: wait before the first. */
@@ -88,6 +92,12 @@ export class App {
     // A road that was given up meanwhile is opened by a check every 30 s at the latest.
     const patience = { message, intervals: [50], timeout: 45_000 };
     await expect.poll(() => this.signsOfLife, patience).toBeGreaterThan(before);
+  }
+
+  /** The phone's time goes forward, but not while it waits for the cloud, which isn't any quicker then. */
+  async hurry(ms: number): Promise<void> {
+    await expect.poll(() => this.unanswered.size, { message: 'the cloud answers' }).toBe(0);
+    await this.page.clock.runFor(ms);
   }
 
   /** Who is signed in, when the journey began in a home. */
