@@ -58,7 +58,7 @@ journey('makes a timer for the heating, sees it work, and switches it off', asyn
   await page.locator('app-panel-timer').getByRole('button', { name: 'Add' }).click();
   const editor = page.locator('app-panel-timer-detail');
   await editor.getByRole('button', { name: 'Add' }).click();
-  await editor.getByRole('button', { name: 'Power On' }).last().click();
+  await editor.getByRole('button', { name: 'Power On' }).nth(1).click();
   await page.locator('app-device-panel').getByText('Power Off').click();
   await button(page, 'Done').click();
   await expect(editor.getByRole('button', { name: 'Power Off' })).toBeVisible();
