@@ -26,6 +26,11 @@ it('the first-use page follows a home that is chosen, and leaves once something 
   at.home.setHomeInfo(home);
   expect(shown()).toEqual(['Villa', 'Connect Smart Device']);
 
+  page.componentInstance.ionViewDidEnter();
+  expect(navigateRoot).not.toHaveBeenCalled();
   at.open();
   expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/myHome');
+  // A room that was made in the settings comes without news of things.
+  page.componentInstance.ionViewDidEnter();
+  expect(navigateRoot).toHaveBeenCalledTimes(2);
 });

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../../components/home-menu/home-menu.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
@@ -21,7 +21,7 @@ import { ShareModule } from '../../share/share.module';
   styleUrl: './initial-page.component.scss',
   imports: [ShareModule, HomeMenuComponent, RoomPictureComponent, ScanCodeWidgetComponent],
 })
-export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
+export class InitialPageComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
   private readonly adding = inject(AddingService);
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
@@ -45,7 +45,12 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
       }),
     );
     this.messages.sendMessage({ source: 'home', action: 'check_ota' });
-    this.adding.goOn('/myHome');
+  }
+
+  /** The user may have made a room in the settings. If not, he has given up what he needed it for. */
+  ionViewDidEnter(): void {
+    if (this.hasContent()) this.navigator.navigateRoot('/myHome');
+    else this.adding.goOn('/myHome/init');
   }
 
   ionViewWillLeave(): void {
@@ -72,10 +77,10 @@ export class InitialPageComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private hasContent(): boolean {
+    const { home } = this;
     return (
-      !!this.home.getGatewayInfo() ||
-      this.home.getRooms().length > 0 ||
-      this.home.getDevices().length > 0
+      !!this.homeId() &&
+      (!!home.getGatewayInfo() || home.getRooms().length > 0 || home.getDevices().length > 0)
     );
   }
 }
