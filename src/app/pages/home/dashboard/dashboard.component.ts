@@ -109,6 +109,8 @@ export class DashboardComponent implements OnInit {
   });
   /** All rooms by floor lie over the slides. */
   readonly isOverview = signal(false);
+  /** Its code may come late. Until then, what was pressed keeps the focus, which the overview gives back to it. */
+  protected readonly overview = viewChild('overview');
 
   protected readonly isOnline = computed(() => !this.discover.isOffline());
   private readonly hasTwoPanes = signal(hasTwoPanes());
