@@ -28,3 +28,8 @@ it('moves nothing by its size or its place, for which the page would be laid out
   });
   expect(own).toEqual([]);
 });
+
+it('looks for no part of a class, for which all that stands in an element is styled anew with its classes', () => {
+  const own = sheets.filter(({ code }) => /\[class\W*=/.test(code)).map(({ path }) => path);
+  expect(own).toEqual([]);
+});

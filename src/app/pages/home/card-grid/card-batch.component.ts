@@ -1,13 +1,11 @@
 import {
   ChangeDetectionStrategy,
-  ChangeDetectorRef,
   Component,
   DestroyRef,
   ElementRef,
   type OnInit,
   afterNextRender,
   computed,
-  effect,
   inject,
   input,
   signal,
@@ -20,14 +18,14 @@ import { FrameTurns } from './frame-turns';
 export const BATCH = 12;
 /** So far from the screen, nobody sees whether cards are there. */
 const FAR = '1500px 0px';
-/** Up to here rows that were seen keep their cards, undrawn, for the way back. */
+/** Up to here rows have their cards, undrawn: a quick finger would be there before they are made. */
 const OUT_OF_REACH = '12000px 0px';
 /** With two columns, the first rows fill the screen by themselves. */
 const NARROW = '(max-width: 599px)';
 /** So many cards a slow phone makes within a frame. */
 const PER_FRAME = 2;
 
-/** Some rows of a long list. They get their cards bit by bit as they near the screen, and give them up far away from it. */
+/** Some rows of a long list. They get their cards bit by bit, before they are seen, and give them up far away from the screen. */
 @Component({
   selector: 'app-card-batch',
   template: `
@@ -52,26 +50,25 @@ export class CardBatchComponent implements OnInit {
   private readonly filled = signal(0);
   protected readonly drawn = computed(() => this.cards().slice(0, this.filled()));
   private readonly isFar = signal(false);
+  /** The height that the style sheet gives it without cards. */
+  private emptyHeight = 0;
   /** Rows that aren't full have no known height, and never give up their cards. */
   private readonly isShort = computed(() => this.cards().length < BATCH);
   protected readonly isUnfilled = computed(() => this.filled() < BATCH && !this.isShort());
-  protected readonly isResting = computed(() => this.isFar() && !this.isShort());
+  /** Not while cards come: each is laid out by itself, and not all in the frame that first shows them. */
+  protected readonly isResting = computed(
+    () => this.isFar() && !this.isShort() && [0, BATCH].includes(this.filled()),
+  );
 
   constructor() {
-    // Resting cards catch up with the reports when they come near again.
-    const view = inject(ChangeDetectorRef);
-    effect(() => {
-      if (this.isResting() && this.filled()) return view.detach();
-      view.reattach();
-      view.markForCheck();
-    });
     const destroyRef = inject(DestroyRef);
     destroyRef.onDestroy(() => this.turns.leave(this.fillMore));
     afterNextRender(() => {
       const observers = [
         this.watch(FAR, (entry) => this.follow(entry)),
         this.watch(OUT_OF_REACH, ({ isIntersecting }) => {
-          if (!isIntersecting && !this.isShort()) this.filled.set(0);
+          if (isIntersecting && this.filled() < BATCH) this.turns.join(this.fillMore);
+          if (!isIntersecting && !this.isShort()) this.empty();
         }),
       ];
       destroyRef.onDestroy(() => observers.forEach((observer) => observer.disconnect()));
@@ -100,14 +97,19 @@ export class CardBatchComponent implements OnInit {
     isIntersecting,
     boundingClientRect: { height },
   }: IntersectionObserverEntry): void {
-    const isFilled = this.filled() === BATCH;
+    const isNearing = isIntersecting && this.isFar();
     this.isFar.set(!isIntersecting);
-    if (isIntersecting) {
-      if (!isFilled) this.turns.join(this.fillMore);
-    } else if (!this.isShort()) {
-      this.turns.leave(this.fillMore);
-      if (isFilled) this.keepHeight(height);
+    if (!this.filled()) this.emptyHeight = height;
+    if (this.filled() < BATCH) {
+      this.turns.join(this.fillMore, isNearing);
+    } else if (!isIntersecting && !this.isShort() && height !== this.emptyHeight) {
+      this.keepHeight(height);
     }
+  }
+
+  private empty(): void {
+    this.turns.leave(this.fillMore);
+    this.filled.set(0);
   }
 
   /**
@@ -119,6 +121,7 @@ export class CardBatchComponent implements OnInit {
     const rows = BATCH / Number(style.getPropertyValue('--card-columns'));
     const gaps = (rows - 1) * parseFloat(style.rowGap);
     this.element.style.setProperty('--row-height', `${(height - gaps) / rows}px`);
+    this.emptyHeight = height;
   }
 
   private readonly fillMore = (): void => {

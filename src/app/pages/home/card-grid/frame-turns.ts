@@ -3,14 +3,15 @@ import { Injectable } from '@angular/core';
 /** A frame that is so old when its turn comes has no time for it. */
 const BUSY_MS = 8;
 
-/** Spreads work over frames: in each, whoever has waited longest does one step, until he leaves. */
+/** Spreads work over frames: in each, whoever is first in the row does one step, until he leaves. */
 @Injectable({ providedIn: 'root' })
 export class FrameTurns {
-  private readonly steps = new Set<() => void>();
+  private steps = new Set<() => void>();
   private isRunning = false;
 
-  join(step: () => void): void {
-    this.steps.add(step);
+  /** @param isUrgent before all others, also for one who is in the row already */
+  join(step: () => void, isUrgent = false): void {
+    this.steps = new Set(isUrgent ? [step, ...this.steps] : [...this.steps, step]);
     if (!this.isRunning) this.awaitFrame();
   }
 
