@@ -185,6 +185,26 @@ describe('the encrypted store', () => {
     expect(value).toEqual(before);
   });
 
+  it('holds a long text at once, and stores it unless it is replaced or removed meanwhile', async () => {
+    const stored = (key: string) => store.decrypt(localStorage.getItem(key) ?? '');
+    for (const key of ['draft', 'gone']) store.renewLocalStorageItem(key, 'first');
+    store.renewLocalStorageItem('draft', 'second');
+    store.removeLocalStorageItem('gone');
+    store.renewLocalStorageItem('last', 'text');
+    expect([store.getLocalStorageItem('draft'), stored('draft')]).toEqual(['second', '']);
+    await vi.waitFor(() => expect(stored('last')).toBe('text'));
+    expect([stored('draft'), stored('gone')]).toEqual(['second', '']);
+  });
+
+  it('keeps changes of values in their order, also where a long one takes its time', async () => {
+    void store.setItem('key', ['x'.repeat(1_000_000)]);
+    void store.setItem('key', 1);
+    expect(await store.getItem('key')).toBe(1);
+    void store.setItem('old', 1);
+    await store.clear();
+    expect(await store.getItem('old')).toBeNull();
+  });
+
   it('fails to read what is no JSON text', async () => {
     await store.setItem('key', 'abc');
     await expect(store.getItem('key')).rejects.toThrow();

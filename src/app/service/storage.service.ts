@@ -4,7 +4,7 @@ import { environment } from '../../environments/environment';
 import { moveKeysOutOfBackups } from '../platform/files';
 import { ChangesByKey } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
-import { decryptText, encryptText, isEncryptedText } from '../utils/salted-text';
+import { decryptText, encryptAside, encryptText, isEncryptedText } from '../utils/salted-text';
 import { LogService } from './log.service';
 import { deviceOf, dispensable, homeOf } from './storage/home-copies';
 
@@ -26,6 +26,8 @@ export class StorageService {
   private readonly known = new Map<string, { stored: string | null; text: string | null }>();
   /** Texts are live: a screen follows the current home and the user's settings. */
   private readonly texts = new ChangesByKey();
+  /** The last change of a value. Each waits for the one before, as a short one is encrypted sooner than a long one. */
+  private lastChange: Promise<unknown> = Promise.resolve();
 
   /** Brings what earlier versions of the app have kept into today's form. Runs before anything is read. */
   init(): void {
@@ -37,19 +39,19 @@ export class StorageService {
 
   /** Never fails. Copies of homes make room for it; a text that still doesn't fit lasts for this run. */
   setLocalStorageItem(key: string, content: string | null): void {
-    const stored = content ? this.encrypt(content) : String(content);
-    const isWritten = write(key, stored) || this.writeInPlaceOfCopies(key, stored);
-    if (!isWritten) this.log.warn('StorageService has no room for', key);
-    this.known.set(key, {
-      stored: isWritten ? stored : localStorage.getItem(key),
-      text: String(content),
-    });
+    this.write(key, content ? this.encrypt(content) : String(content), String(content));
     this.texts.tell(key);
   }
 
-  /** For large texts that are mostly the same as before: those aren't encrypted again. */
+  /** For large texts: they hold at once, and reach the store some frames later. One that is the same as before is none. */
   renewLocalStorageItem(key: string, content: string): void {
-    if (content !== this.getLocalStorageItem(key)) this.setLocalStorageItem(key, content);
+    if (content === this.getLocalStorageItem(key)) return;
+    const renewed = { stored: localStorage.getItem(key), text: content };
+    this.known.set(key, renewed);
+    this.texts.tell(key);
+    void encryptAside(content, environment.AES_KEY).then((stored) => {
+      if (this.known.get(key) === renewed) this.write(key, stored, content);
+    });
   }
 
   /** Null for an absent key, the empty text for a value that can't be read. */
@@ -106,11 +108,14 @@ export class StorageService {
 
   /** Keeps a record, list or other JSON value. A record's `message` reads back as "offline". */
   async setItem(key: string, value: unknown): Promise<void> {
-    const stored = this.encrypt(toText(value));
+    const text = toText(value);
     try {
-      await set(key, stored, this.values).catch((error: unknown) =>
-        this.setInPlaceOfCopies(key, stored, error),
-      );
+      await this.change(async () => {
+        const stored = await encryptAside(text, environment.AES_KEY);
+        await set(key, stored, this.values).catch((error: unknown) =>
+          this.setInPlaceOfCopies(key, stored, error),
+        );
+      });
     } catch (error) {
       this.log.error('StorageService error', error);
       throw error;
@@ -121,6 +126,7 @@ export class StorageService {
   async getItem<T>(key: string): Promise<T | null> {
     let stored: string | undefined;
     try {
+      await this.lastChange;
       stored = await get<string>(key, this.values);
     } catch (error) {
       this.log.error('StorageService error', error);
@@ -130,12 +136,12 @@ export class StorageService {
   }
 
   removeItem(key: string): Promise<void> {
-    return del(key, this.values);
+    return this.change(() => del(key, this.values));
   }
 
   /** Empties the store of JSON values; the texts stay. */
   clear(): Promise<void> {
-    return clear(this.values);
+    return this.change(() => clear(this.values));
   }
 
   encrypt(text: string): string {
@@ -183,6 +189,12 @@ export class StorageService {
     }
   }
 
+  private write(key: string, stored: string, text: string): void {
+    const isWritten = write(key, stored) || this.writeInPlaceOfCopies(key, stored);
+    if (!isWritten) this.log.warn('StorageService has no room for', key);
+    this.known.set(key, { stored: isWritten ? stored : localStorage.getItem(key), text });
+  }
+
   private writeInPlaceOfCopies(key: string, stored: string): boolean {
     return dispensable(Object.keys(localStorage), this.openedHomes(), key).some((copy) => {
       this.removeLocalStorageItem(copy);
@@ -200,8 +212,16 @@ export class StorageService {
     );
   }
 
-  private async removeValues(isMeant: (key: string) => boolean): Promise<void> {
-    await delMany((await keys<string>(this.values)).filter(isMeant), this.values);
+  private removeValues(isMeant: (key: string) => boolean): Promise<void> {
+    return this.change(async () =>
+      delMany((await keys<string>(this.values)).filter(isMeant), this.values),
+    );
+  }
+
+  private change(work: () => Promise<void>): Promise<void> {
+    const done = this.lastChange.then(work);
+    this.lastChange = done.catch(() => undefined);
+    return done;
   }
 
   private openedHomes(): string[] {

@@ -9,7 +9,21 @@ const BLOCK = 16;
 
 export function encryptText(text: string, passphrase: string): string {
   const salt = randomBytes(8);
-  return toBase64(concatBytes(MAGIC, salt, cipher(passphrase, salt).encrypt(utf8ToBytes(text))));
+  const [key, start] = derive(passphrase, salt);
+  return toBase64(concatBytes(MAGIC, salt, cbc(key, start).encrypt(utf8ToBytes(text))));
+}
+
+/** For long texts: the browser encrypts them in a thread of its own, so that no frame waits. */
+export async function encryptAside(text: string, passphrase: string): Promise<string> {
+  // It is there for safe pages only: not for one that a developer's computer serves to a phone.
+  const subtle = crypto.subtle as SubtleCrypto | undefined;
+  if (!subtle) return encryptText(text, passphrase);
+  const salt = randomBytes(8);
+  const [secret, iv] = derive(passphrase, salt);
+  const name = 'AES-CBC';
+  const key = await subtle.importKey('raw', secret, name, false, ['encrypt']);
+  const bytes = await subtle.encrypt({ name, iv }, key, utf8ToBytes(text));
+  return toBase64(concatBytes(MAGIC, salt, new Uint8Array(bytes)));
 }
 
 /** The text, or undefined when it isn't in this form or was written with another passphrase. */
@@ -17,9 +31,8 @@ export function decryptText(stored: string, passphrase: string): string | undefi
   const bytes = saltedBytes(stored);
   if (!bytes) return undefined;
   try {
-    const plain = cipher(passphrase, bytes.subarray(MAGIC.length, HEADER)).decrypt(
-      bytes.subarray(HEADER),
-    );
+    const [key, start] = derive(passphrase, bytes.subarray(MAGIC.length, HEADER));
+    const plain = cbc(key, start).decrypt(bytes.subarray(HEADER));
     return new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(plain);
   } catch {
     return undefined;
@@ -42,12 +55,13 @@ function saltedBytes(stored: string): Uint8Array | undefined {
   return whole && MAGIC.every((byte, index) => bytes[index] === byte) ? bytes : undefined;
 }
 
-function cipher(passphrase: string, salt: Uint8Array) {
+/** The cipher's key, and the block that it starts from. */
+function derive(passphrase: string, salt: Uint8Array) {
   const secret = concatBytes(utf8ToBytes(passphrase), salt);
   const first = md5(secret);
   const second = md5(concatBytes(first, secret));
   const third = md5(concatBytes(second, secret));
-  return cbc(concatBytes(first, second), third);
+  return [concatBytes(first, second), third] as const;
 }
 
 function toBase64(bytes: Uint8Array): string {

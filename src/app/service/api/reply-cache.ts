@@ -56,7 +56,7 @@ export class ReplyCache {
     this.waiting.delete(key);
     if (!json) return;
     this.storage
-      .setItem(key, JSON.parse(json))
+      .setItem(key, json)
       .catch((error: unknown) => this.log.error('ReplyCache save error', error));
   }
 

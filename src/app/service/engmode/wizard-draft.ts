@@ -11,7 +11,7 @@ import type { WorkingTemplate } from './working-template';
 /** Several installers may share a phone. An earlier version kept one draft for all, under the bare key. */
 const KEY = 'engmode_tmp';
 const keyOf = (userId: string | null) => `${KEY}_${userId}`;
-/** A large template takes some frames to encrypt: once for each turn of a page, and not while it is drawn. */
+/** A large template takes some time to put together: once for each turn of a page, and not while it is drawn. */
 const WRITE_MS = 400;
 
 interface Place {
@@ -54,7 +54,7 @@ export class WizardDraft {
   constructor(private readonly template: WorkingTemplate) {
     effect((onCleanup) => {
       if (!this.work()) return;
-      const timer = setTimeout(() => this.write(), WRITE_MS);
+      const timer = setTimeout(() => this.write(false), WRITE_MS);
       onCleanup(() => clearTimeout(timer));
     });
   }
@@ -65,15 +65,17 @@ export class WizardDraft {
     if (isFirstStep) this.kept = this.work();
   }
 
-  /** Brings to the phone now what it doesn't have yet. */
-  write(): void {
+  /** Brings to the phone what it doesn't have yet: at once, as the app may be about to end. */
+  write(isLeaving = true): void {
     const work = untracked(this.work);
     if (!work || isEqual(work, this.kept)) return;
     this.kept = work;
     const { lists, ...about } = work;
     const content = reconfigStoreTplData({ ...lists, constructedRooms: [] });
     const snapshot: WizardSnapshot = { ...about, content };
-    this.storage.setLocalStorageItem(keyOf(about.userId), JSON.stringify(snapshot));
+    const text = JSON.stringify(snapshot);
+    if (isLeaving) this.storage.setLocalStorageItem(keyOf(about.userId), text);
+    else this.storage.renewLocalStorageItem(keyOf(about.userId), text);
   }
 
   /** The working template is about to become something else; the draft stays as it is now. */
