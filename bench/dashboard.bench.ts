@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { type App, expect } from '../e2e/support/journey.ts';
 import { bench } from './support/bench.ts';
 import {
@@ -78,6 +79,7 @@ bench('a lively home of 200 devices', async ({ open, figure }) => {
   await page.waitForTimeout(1500);
   let count = 0;
   const reporting = setInterval(() => void switches.press(count++), 1000 / REPORTS_PER_SECOND);
+  const gaps = await gapsOf(page);
   const frames = await framesDuring(page, async () => {
     for (let fling = 0; fling < 16; fling++) {
       await app.swipe(195, fling < 8 ? 700 : 280, { y: fling < 8 ? -420 : 420 });
@@ -86,6 +88,8 @@ bench('a lively home of 200 devices', async ({ open, figure }) => {
   }).finally(() => clearInterval(reporting));
   const late = frames.filter((frame) => frame > 1.5 * FRAME_MS).length / frames.length;
   figure(`slow phone: late frames, scrolling, ${REPORTS_PER_SECOND} reports/s`, 100 * late, '%');
+  const empty = await gaps.evaluate(({ frames }) => frames);
+  figure('slow phone: frames with empty places, scrolling', (100 * empty) / frames.length, '%');
 
   // By now all code has run that reports need.
   const held = await meter.memory();
@@ -96,6 +100,23 @@ bench('a lively home of 200 devices', async ({ open, figure }) => {
   expect(perReport, 'a report draws its own card, once').toBeLessThan(10);
   expect(left, 'nothing piles up').toBeLessThan(1000);
 });
+
+/** Counts the frames in which places of the list wait for their cards in sight of the user. */
+function gapsOf(page: Page) {
+  return page.evaluateHandle(() => {
+    const gaps = { frames: 0 };
+    const look = () => {
+      const isEmpty = [...document.querySelectorAll('app-card-batch.unfilled')].some((rows) => {
+        const { top, bottom } = rows.getBoundingClientRect();
+        return top < innerHeight && bottom > 0;
+      });
+      if (isEmpty) gaps.frames++;
+      requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+    return gaps;
+  });
+}
 
 /** The home's switches, the first of them in the first room. Each press at the wall turns one over. */
 async function switchesOf({ cloud, guest }: App) {

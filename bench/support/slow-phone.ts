@@ -26,14 +26,21 @@ export async function openLargeHome(open: (setting: Setting) => Promise<App>, de
   return app;
 }
 
-/** Waits while the other pages are loaded in the background. */
+/** Has the other pages loaded now, not one in each idle moment of the next minute, and waits until they are. */
 export async function atRest(page: Page): Promise<void> {
+  const hurried = await page.evaluateHandle(() => {
+    const patient = globalThis.requestIdleCallback;
+    globalThis.requestIdleCallback = (run) =>
+      setTimeout(run, 0, { didTimeout: false, timeRemaining: () => 50 }) as unknown as number;
+    return () => void (globalThis.requestIdleCallback = patient);
+  });
   const { work } = await meterOf(page);
   let before: number;
   do {
     before = await work();
-    await page.waitForTimeout(1000);
-  } while ((await work()) - before > 5);
+    await page.waitForTimeout(3000);
+  } while ((await work()) - before > 10);
+  await hurried.evaluate((end) => end());
 }
 
 /** How long each frame stayed on the screen meanwhile, in ms. A late one stays for two beats or more. */
