@@ -97,11 +97,11 @@ export class CardBatchComponent implements OnInit {
     isIntersecting,
     boundingClientRect: { height },
   }: IntersectionObserverEntry): void {
-    const isNearing = isIntersecting && this.isFar();
     this.isFar.set(!isIntersecting);
     if (!this.filled()) this.emptyHeight = height;
     if (this.filled() < BATCH) {
-      this.turns.join(this.fillMore, isNearing);
+      // A room that comes in under the finger doesn't wait for the far rows of the one before.
+      this.turns.join(this.fillMore, isIntersecting);
     } else if (!isIntersecting && !this.isShort() && height !== this.emptyHeight) {
       this.keepHeight(height);
     }
