@@ -190,10 +190,12 @@ describe('the encrypted store', () => {
     for (const key of ['draft', 'gone']) store.renewLocalStorageItem(key, 'first');
     store.renewLocalStorageItem('draft', 'second');
     store.removeLocalStorageItem('gone');
+    store.renewLocalStorageItem('left_rooms', 'rooms');
+    store.noteOpenHome('other');
     store.renewLocalStorageItem('last', 'text');
     expect([store.getLocalStorageItem('draft'), stored('draft')]).toEqual(['second', '']);
     await vi.waitFor(() => expect(stored('last')).toBe('text'));
-    expect([stored('draft'), stored('gone')]).toEqual(['second', '']);
+    expect(['draft', 'gone', 'left_rooms'].map(stored)).toEqual(['second', '', 'rooms']);
   });
 
   it('keeps changes of values in their order, also where a long one takes its time', async () => {

@@ -14,6 +14,13 @@ const OPENED_HOMES = 'openedHomes';
 /** Earlier versions kept these for whoever signs in on the phone. */
 const PERSONAL = ['finger_on', 'faceid_on', 'roomBgCacheList'];
 
+interface KnownText {
+  stored: string | null;
+  text: string | null;
+  /** Still being encrypted: nowhere else does it exist. */
+  isOnItsWay?: boolean;
+}
+
 /**
  * All that the app keeps on the phone, encrypted: texts that are written and read at once, and
  * JSON values that may take their time. Nobody else touches the two stores below.
@@ -23,7 +30,7 @@ export class StorageService {
   private readonly log = inject(LogService);
   private readonly values = createStore('corvant', 'values');
   /** Each text as it was last read or written. It holds while the store has what it had then. */
-  private readonly known = new Map<string, { stored: string | null; text: string | null }>();
+  private readonly known = new Map<string, KnownText>();
   /** Texts are live: a screen follows the current home and the user's settings. */
   private readonly texts = new ChangesByKey();
   /** The last change of a value. Each waits for the one before, as a short one is encrypted sooner than a long one. */
@@ -46,7 +53,7 @@ export class StorageService {
   /** For large texts: they hold at once, and reach the store some frames later. One that is the same as before is none. */
   renewLocalStorageItem(key: string, content: string): void {
     if (content === this.getLocalStorageItem(key)) return;
-    const renewed = { stored: localStorage.getItem(key), text: content };
+    const renewed = { stored: localStorage.getItem(key), text: content, isOnItsWay: true };
     this.known.set(key, renewed);
     this.texts.tell(key);
     void encryptAside(content, environment.AES_KEY).then((stored) => {
@@ -81,7 +88,9 @@ export class StorageService {
     const opened = this.openedHomes();
     if (opened.at(-1) === homeId) return;
     // Large texts, which nobody reads until their home is opened again.
-    for (const key of this.known.keys()) if (homeOf(key)) this.known.delete(key);
+    for (const [key, { isOnItsWay }] of this.known) {
+      if (homeOf(key) && !isOnItsWay) this.known.delete(key);
+    }
     this.setOpenedHomes([...opened.filter((other) => other !== homeId), homeId]);
   }
 
