@@ -115,7 +115,7 @@ export class StorageService {
     });
   }
 
-  /** Keeps a record, list or other JSON value. A record's `message` reads back as "offline". */
+  /** Keeps a record, list or other JSON value, or the JSON text of one. A record's `message` reads back as "offline". */
   async setItem(key: string, value: unknown): Promise<void> {
     const text = toText(value);
     try {

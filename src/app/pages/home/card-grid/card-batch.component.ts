@@ -99,10 +99,10 @@ export class CardBatchComponent implements OnInit {
   }: IntersectionObserverEntry): void {
     this.isFar.set(!isIntersecting);
     if (!this.filled()) this.emptyHeight = height;
-    if (this.filled() < BATCH) {
+    if (isIntersecting) {
       // A room that comes in under the finger doesn't wait for the far rows of the one before.
-      this.turns.join(this.fillMore, isIntersecting);
-    } else if (!isIntersecting && !this.isShort() && height !== this.emptyHeight) {
+      if (this.filled() < BATCH) this.turns.join(this.fillMore, true);
+    } else if (this.filled() === BATCH && !this.isShort() && height !== this.emptyHeight) {
       this.keepHeight(height);
     }
   }
