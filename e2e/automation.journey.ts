@@ -213,3 +213,20 @@ journey('makes a scene that arms a range, and is told why a lamp cannot join', a
     .poll(() => stored(app, 'Scene 1'))
     .toMatchObject({ action: [{ classify: 'security', payload: { enable: 1, rangeID: 2 } }] });
 });
+
+journey('keeps its place in the page when another tab is chosen', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'large', scenes: 14 });
+  const { page } = app;
+  await tap(page, 'All');
+  const rows = page.locator('app-scene li');
+  await expect(rows).toHaveCount(14);
+  await expect(page.locator('app-scene image-card').first()).toBeVisible();
+  const tab = page.getByRole('button', { name: 'Auto', exact: true });
+  const place = async () => (await tab.boundingBox())!.y;
+  await app.swipe(200, 600, { y: -140 }, 100);
+  await expect.poll(place).toBeLessThan(200);
+  const before = await place();
+  await tab.click();
+  await expect(rows.getByRole('switch')).toHaveCount(14);
+  expect(await place()).toBe(before);
+});

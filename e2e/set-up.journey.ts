@@ -169,6 +169,7 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
   await page.clock.runFor(30_000);
   await expect(doubt(app)).toBeVisible();
   await expectGoodLook(page, 'the doubt');
+  await app.hearsBroker();
   await button(app, 'Cancel').click();
   await typePassword(app);
   await button(app, 'Confirm').click();
@@ -197,6 +198,7 @@ journey('adds a lock of the other platform with the second password', async ({ o
   await page.clock.runFor(75_000);
   await expect(page.getByText('Could not connect to Maple Street')).toBeVisible();
   await expectGoodLook(page, 'the causes');
+  await app.hearsBroker();
   await button(app, 'Reconnect').click();
 
   await button(app, 'Next').click();

@@ -16,7 +16,7 @@ import { WizardDraft, type WizardSnapshot } from './engmode/wizard-draft';
 import { WorkingTemplate, templateFloors } from './engmode/working-template';
 import { EventBusService } from './event/event-bus.service';
 import { type AppMessage, MessageService } from './helper/message.service';
-import { chosenAutomations, formatAutomation, formatScene } from './intelligent/editing-form';
+import { formatAutomations, formatScene } from './intelligent/editing-form';
 import { Surroundings } from './intelligent/stored-steps';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
@@ -256,9 +256,8 @@ export class EngmodeService extends WorkingTemplate {
   }
 
   getAutomations(isAll = false, includeSecurity = false): EditingScene[] {
-    const around = this.surroundings();
-    const automations = this.home().automations.map((each) => formatAutomation(each, around));
-    return chosenAutomations(automations, isAll, includeSecurity);
+    const { automations } = this.home();
+    return formatAutomations(automations, this.surroundings(), isAll, includeSecurity);
   }
 
   getLinkages(): LinkageRecord[] {

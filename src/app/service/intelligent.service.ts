@@ -80,13 +80,9 @@ export class IntelligentService extends EditingState {
 
   /** @param isAll false leaves out the timers */
   getAutoList(isAll = true, includeSecurity = false): EditingScene[] {
-    const around = this.surroundings();
-    const automations = [
-      ...this.cloud.automations(),
-      ...this.gateway.securityAutos,
-      ...this.gateway.timers,
-    ].map((stored) => form.formatAutomation(stored, around));
-    return form.chosenAutomations(automations, isAll, includeSecurity);
+    const { securityAutos, timers } = this.gateway;
+    const stored = [...this.cloud.automations(), ...securityAutos, ...timers];
+    return form.formatAutomations(stored, this.surroundings(), isAll, includeSecurity);
   }
 
   /** Reads them anew; false when the cloud can't tell them just now. */

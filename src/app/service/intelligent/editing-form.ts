@@ -1,3 +1,4 @@
+import { computed } from '@angular/core';
 import { isEqual } from '../../utils/is-equal';
 import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
@@ -17,28 +18,46 @@ import {
   steps,
 } from './stored-steps';
 
-export const formatScene = (
+// A list shows names. What its records wait for and do is read once somebody asks, and then kept.
+
+export function formatScene(
   { id, reportId, name = '', icon = '', lists }: GatewayScene & { reportId?: number },
   around: Surroundings,
-): EditingScene => ({
-  id,
-  ...(reportId && { reportId }),
-  icon,
-  name,
-  conditions: [{ type: 'manual' }],
-  actions: getSceneActions(lists, around),
-});
+): EditingScene {
+  const actions = computed(() => getSceneActions(lists, around));
+  return {
+    id,
+    ...(reportId && { reportId }),
+    icon,
+    name,
+    conditions: [{ type: 'manual' }],
+    get actions() {
+      return actions();
+    },
+  };
+}
 
 export function formatAutomation(stored: GatewayAutomation, around: Surroundings): EditingScene {
   if (isSecurityAutomation(stored)) return securityAutomation(stored);
-  const { name = '', icon = '', trigger, action, validTime, ...rest } = stored;
+  const { id, name = '', icon = '', enable, logic } = stored;
+  const conditions = computed(() => getAutomationConditions(stored.trigger, around));
+  const actions = computed(() => getAutomationActions(stored.action, around));
+  const validTime = computed(() => formatLocalValidTime(storedValidTime(stored.validTime)));
   return {
-    ...rest,
+    id,
     name,
     icon,
-    conditions: getAutomationConditions(trigger, around),
-    actions: getAutomationActions(action, around),
-    validTime: formatLocalValidTime(storedValidTime(validTime)),
+    enable,
+    logic,
+    get conditions() {
+      return conditions();
+    },
+    get actions() {
+      return actions();
+    },
+    get validTime() {
+      return validTime();
+    },
   };
 }
 
@@ -88,14 +107,19 @@ export const isSecurityTimer = (automation?: Triggered) =>
 export const isSecurityAutomation = ({ id }: { id: string | number }): boolean =>
   Number(id) === 999;
 
+/** Timers of a device's panel, and those that arm the home, by their stored form. */
+export const isTimer = ({ trigger }: Partial<GatewayAutomation>): boolean =>
+  typeof trigger === 'string' && /deviceTimer|securityTimer/.test(trigger);
+
 /** @param isAll false leaves out the timers, too */
-export const chosenAutomations = (
-  automations: EditingScene[],
+export const formatAutomations = (
+  stored: readonly GatewayAutomation[],
+  around: Surroundings,
   isAll: boolean,
   includeSecurity: boolean,
 ): EditingScene[] =>
-  automations.filter((automation) =>
-    isSecurityAutomation(automation)
-      ? isAll && includeSecurity
-      : isAll || !(isDeviceTimer(automation) || isSecurityTimer(automation)),
-  );
+  stored
+    .filter((automation) =>
+      isSecurityAutomation(automation) ? isAll && includeSecurity : isAll || !isTimer(automation),
+    )
+    .map((automation) => formatAutomation(automation, around));

@@ -8,11 +8,7 @@ import type { GatewayAutomation, LinkageRecord } from '../model/scene';
 import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { DISARMED } from '../model/security';
 import { SecurityService } from '../security.service';
-import { isSecurityAutomation } from './editing-form';
-
-/** Timers of a device's panel, and those that arm the home. */
-export const isTimer = ({ trigger }: Partial<GatewayAutomation>): boolean =>
-  typeof trigger === 'string' && /deviceTimer|securityTimer/.test(trigger);
+import { isSecurityAutomation, isTimer } from './editing-form';
 
 export const isLightGroup = ({ type }: Partial<LinkageRecord>): boolean => type === 'group';
 

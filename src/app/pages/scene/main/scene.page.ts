@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Component, computed, inject, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular/common';
-import { Subscription, catchError, of, timeout } from 'rxjs';
+import { Subscription, catchError, from, of, switchMap, timeout } from 'rxjs';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { publicFile } from '../../../service/api/public-files';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -17,6 +17,7 @@ import type { EditingScene, LinkageRecord } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { frameByFrame } from '../../../utils/frame-by-frame';
+import { idle } from '../../../utils/idle';
 import { ShareModule } from '../../share/share.module';
 import { EnableSwitchComponent } from '../enable-switch/enable-switch.component';
 import { ImageCardComponent } from '../image-card/image-card.component';
@@ -32,7 +33,8 @@ const TABS = [
   { kind: 'light-group', label: 'scene.smart_light_group', lead: 'scene.light_group_desc', first: 'scene.light_group_add_tip' },
 ] as const;
 
-const PER_FRAME = 10;
+const PER_FRAME = 5;
+const ROW_PX = 64;
 const DOWNLOAD_MS = 20_000;
 
 /** The home's manual scenes, automations, linkages and light groups, under the recommended scenes. */
@@ -82,7 +84,10 @@ export class ScenePage implements ViewWillEnter {
   });
   private readonly drawn = frameByFrame(() => this.rows().length, PER_FRAME, this.activeTab);
   protected readonly drawnRows = computed(() => this.rows().slice(0, this.drawn()));
+  /** The room for all of them is there at once: else the page would jump up at a change of tabs. */
+  protected readonly height = computed(() => this.rows().length * ROW_PX);
 
+  /** What is known is drawn first, and then the cloud is asked for more. */
   ionViewWillEnter(): void {
     this.intelligent.cleanScene();
     // A scene is saved in the cloud, and a trial shows the gateway's.
@@ -136,10 +141,12 @@ export class ScenePage implements ViewWillEnter {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
     if (!this.intelligent.hasAllScenesOf(homeId)) this.cloudLists.set('asked');
-    this.intelligent.getSceneListFromCloud(
-      homeId,
-      () => this.cloudLists.set('told'),
-      () => this.cloudLists.set('failed'),
+    void idle().then(() =>
+      this.intelligent.getSceneListFromCloud(
+        homeId,
+        () => this.cloudLists.set('told'),
+        () => this.cloudLists.set('failed'),
+      ),
     );
   }
 
@@ -147,9 +154,10 @@ export class ScenePage implements ViewWillEnter {
   private queryRecommend(): void {
     this.download.unsubscribe();
     this.isDownloading.set(true);
-    this.download = this.http
-      .get<unknown>(publicFile('recommendation/recommendations', this.texts.language))
+    const file = publicFile('recommendation/recommendations', this.texts.language);
+    this.download = from(idle())
       .pipe(
+        switchMap(() => this.http.get<unknown>(file)),
         timeout(DOWNLOAD_MS),
         catchError(() => of(undefined)),
       )
