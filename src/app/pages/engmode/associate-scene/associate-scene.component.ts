@@ -40,15 +40,13 @@ export class AssociateSceneComponent extends WizardStep {
 
   protected readonly step = stepOf('associate-scene');
   private readonly panels = computed(() => devicesOf(this.rooms()).filter(isScenePanel));
-  private readonly drawn = frameByFrame(() => this.panels().length, PER_FRAME);
+  private readonly drawn = frameByFrame(this.panels, PER_FRAME);
   protected readonly faces = computed(() =>
-    this.panels()
-      .slice(0, this.drawn())
-      .map((panel) => ({
-        panel,
-        keys: keysOf(panel).map((element) => ({ element, scene: this.sceneOf(panel, element) })),
-        marked: FREE_KEYS.filter((key) => panel.wantDelete?.[key - 1]),
-      })),
+    this.drawn().map((panel) => ({
+      panel,
+      keys: keysOf(panel).map((element) => ({ element, scene: this.sceneOf(panel, element) })),
+      marked: FREE_KEYS.filter((key) => panel.wantDelete?.[key - 1]),
+    })),
   );
   private isSaving = false;
   /** What a "Done" without a known end has sent. */

@@ -44,12 +44,11 @@ export class CompleteDeviceInfoComponent extends WizardStep {
 
   protected readonly deviceActiveTab = signal(0);
   private readonly room = computed(() => this.rooms().at(this.deviceActiveTab()));
-  private readonly drawn = frameByFrame(
-    () => this.room()?.devices.length ?? 0,
+  protected readonly devices = frameByFrame(
+    () => this.room()?.devices ?? [],
     PER_FRAME,
     this.deviceActiveTab,
   );
-  protected readonly devices = computed(() => this.room()?.devices.slice(0, this.drawn()) ?? []);
   protected readonly faults = signal<Record<string, NameFault | undefined>>({});
 
   constructor() {

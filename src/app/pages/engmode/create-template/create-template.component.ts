@@ -38,10 +38,9 @@ export class CreateTemplateComponent extends WizardStep {
   protected readonly floorList = this.engmode.getFloorList();
   /** A floor without rooms stays only while the page is shown. */
   protected readonly floors = signal<readonly string[]>([]);
-  /** One ahead, so that a new room pushes no other out for a frame. */
-  private readonly drawn = frameByFrame(() => this.rooms().length + 1, PER_FRAME);
+  private readonly drawn = frameByFrame(this.rooms, PER_FRAME);
   protected readonly house = computed(() => {
-    const rooms = this.rooms().slice(0, this.drawn());
+    const rooms = this.drawn();
     return this.floors().map((name) => ({
       name,
       rooms: rooms.filter(({ floor }) => floor === name),

@@ -63,15 +63,13 @@ export class TemplateTabsComponent {
   ]);
 
   private readonly panels = computed(() => this.content().devices.filter(isScenePanel));
-  private readonly drawn = frameByFrame(() => this.panels().length, PER_FRAME, this.activeTab);
+  private readonly drawn = frameByFrame(this.panels, PER_FRAME, this.activeTab);
   protected readonly faces = computed(() =>
-    this.panels()
-      .slice(0, this.drawn())
-      .map((panel) => ({
-        panel,
-        device: panel.type === 'SceneController' ? CONTROLLER : panel,
-        keys: keysOf(panel).map((element) => ({ element, scene: this.sceneOf(panel, element) })),
-      })),
+    this.drawn().map((panel) => ({
+      panel,
+      device: panel.type === 'SceneController' ? CONTROLLER : panel,
+      keys: keysOf(panel).map((element) => ({ element, scene: this.sceneOf(panel, element) })),
+    })),
   );
 
   constructor() {

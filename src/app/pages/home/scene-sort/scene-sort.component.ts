@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -7,10 +7,13 @@ import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { WayOut } from '../../../service/way-out';
 import { UserService } from '../../../service/user.service';
+import { groupsByFrame } from '../../../utils/frame-by-frame';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { SHOWN_SCENES, inSavedOrder } from '../scene-order';
+
+const PER_FRAME = 10;
 
 /** The order of the home's scenes, the first of which the home page shows. */
 @Component({
@@ -36,15 +39,15 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
 
   readonly scenes = signal<readonly EditingScene[]>([]);
   /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
-  protected readonly sections = computed(() => {
+  protected readonly sections = groupsByFrame(() => {
     const scenes = this.scenes();
     return scenes.length < SHOWN_SCENES
-      ? [{ title: '', first: 0, scenes }]
+      ? [{ title: '', first: 0, entries: scenes }]
       : [
-          { title: 'scene.shown', first: 0, scenes: scenes.slice(0, SHOWN_SCENES) },
-          { title: 'scene.hidden', first: SHOWN_SCENES, scenes: scenes.slice(SHOWN_SCENES) },
+          { title: 'scene.shown', first: 0, entries: scenes.slice(0, SHOWN_SCENES) },
+          { title: 'scene.hidden', first: SHOWN_SCENES, entries: scenes.slice(SHOWN_SCENES) },
         ];
-  });
+  }, PER_FRAME);
 
   ionViewWillEnter(): void {
     this.visit = new Visit();

@@ -2,10 +2,13 @@ import { Component, computed, inject } from '@angular/core';
 import { getDeviceType } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { KeyBinding } from '../../../service/model/device';
+import { frameByFrame } from '../../../utils/frame-by-frame';
 import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { type RunnableScene, SceneStore } from '../detail/scene-store';
 import { EditorPage } from '../editor-page';
+
+const PER_FRAME = 10;
 
 /** The choice of the manual scene that an automation runs. */
 @Component({
@@ -18,14 +21,7 @@ export class ListComponent extends EditorPage {
   private readonly store = inject(SceneStore);
   private readonly uiData = inject(UIDataService);
 
-  protected readonly scenes = computed(() => {
-    const onKeys = this.onKeys();
-    // Switches know a scene by the gateway's number.
-    return this.store.runnable().map((scene) => ({
-      ...scene,
-      showLink: onKeys.includes(Number(scene.reportId ?? scene.id)),
-    }));
-  });
+  protected readonly scenes = frameByFrame(() => this.store.runnable(), PER_FRAME);
 
   private readonly onKeys = computed(
     () =>
@@ -36,6 +32,11 @@ export class ListComponent extends EditorPage {
         .flatMap((key) => Number(key?.sceneId) || []),
     { equal: isEqual },
   );
+
+  /** Switches know a scene by the gateway's number. */
+  protected isOnKey({ id, reportId }: RunnableScene): boolean {
+    return this.onKeys().includes(Number(reportId ?? id));
+  }
 
   protected onSelectScene({ id, name }: RunnableScene): void {
     this.finish(() => this.putAction({ ...this.intelligent.getAction(), id, name }));

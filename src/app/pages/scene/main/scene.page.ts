@@ -82,8 +82,7 @@ export class ScenePage implements ViewWillEnter {
         return this.uiData.getLightGroups();
     }
   });
-  private readonly drawn = frameByFrame(() => this.rows().length, PER_FRAME, this.activeTab);
-  protected readonly drawnRows = computed(() => this.rows().slice(0, this.drawn()));
+  protected readonly drawn = frameByFrame(this.rows, PER_FRAME, this.activeTab);
   /** The room for all of them is there at once: else the page would jump up at a change of tabs. */
   protected readonly height = computed(() => this.rows().length * ROW_PX);
 

@@ -3,9 +3,12 @@ import { IntelligentService } from '../../../service/intelligent.service';
 import { serialOf } from '../../../service/model/device';
 import { armingOf, withArming } from '../../../service/security/bindings';
 import { sceneTone } from '../../scene/scene-tone';
+import { frameByFrame } from '../../../utils/frame-by-frame';
 import { ShareModule } from '../../share/share.module';
 import { NOT_BOUND, ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
 import { SecurityScreen } from '../security-screen';
+
+const PER_FRAME = 10;
 
 interface Row {
   reportId?: number;
@@ -53,6 +56,7 @@ export class SceneComponent extends SecurityScreen {
   });
   readonly sceneUsableList = computed(() => this.rows().filter((row) => !this.isTaken(row)));
   readonly sceneDisableList = computed(() => this.rows().filter((row) => this.isTaken(row)));
+  protected readonly drawn = frameByFrame(this.sceneUsableList, PER_FRAME);
 
   protected onSelect(row: Row): void {
     const active = (row.rangeText && row.arming?.rangeID) || NOT_BOUND;

@@ -8,12 +8,14 @@ import type { WidgetConfig, WidgetItem } from '../../../../service/model/widgets
 import { UserService } from '../../../../service/user.service';
 import { cardsOf, widgetPlatform, withCard } from '../../../../service/user/widget-cards';
 import { WidgetRefreshService } from '../../../../service/widget-refresh.service';
+import { frameByFrame } from '../../../../utils/frame-by-frame';
 import type { Visit } from '../../../../utils/visit';
 import { VisitedPage } from '../../../share/visited-page';
 import { CARD_KINDS, type Offer, isSameItem } from './widget-items';
 
 const PATIENCE_MS = 10_000;
 const RETURN_MS = 1500;
+const PER_FRAME = 10;
 
 /** Made twice, it changes nothing more: what was saved comes back while the page still stands. */
 type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
@@ -49,6 +51,8 @@ export abstract class WidgetPicker extends VisitedPage {
   readonly equipments = computed(() =>
     this.offers().filter(({ item }) => !this.items().some((each) => isSameItem(item, each))),
   );
+
+  protected readonly drawn = frameByFrame(this.equipments, PER_FRAME, this.activeIndex);
 
   protected abstract readonly asItem: (stored: WidgetItem) => WidgetItem;
 
