@@ -1,3 +1,4 @@
+import { openPage } from './support/installer.ts';
 import { type App, expect, journey } from './support/journey.ts';
 
 /** A card of the room that is shown; the favourites beside it have cards of their own. */
@@ -162,3 +163,24 @@ journey('keeps clear of the camera of an iPhone that is turned', async ({ open }
   await expect.poll(async () => (await place()).x).toBeGreaterThan(44);
   expect((await place()).y).toBeLessThan(20);
 });
+
+journey(
+  'takes a scene onto the home page with its arrow, which keeps the focus',
+  async ({ open }) => {
+    const app = await open({ phone: 'android', home: 'large', scenes: 12 });
+    const { page } = app;
+    await openPage(app, '/myHome/scene_sort');
+    const row = page.locator('app-scene-sort .row');
+    await expect(row).toHaveCount(12);
+    const [last, next] = [(await row.nth(8).textContent())!, (await row.nth(7).textContent())!];
+    const up = row.nth(8).getByRole('button', { name: 'Move up' });
+    const name = (await up.textContent())!.trim();
+    await up.focus();
+    await page.keyboard.press('Enter');
+    await expect(row.nth(7)).toHaveText(last);
+    await expect(row.nth(8)).toHaveText(next);
+    await expect(row.nth(7).getByRole('button', { name })).toBeFocused();
+    await page.keyboard.press('Enter');
+    await expect(row.nth(6).getByRole('button', { name })).toBeFocused();
+  },
+);

@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import type { LiveCard } from '../card-list';
 import { EquipCardComponent } from '../equip-card/equip-card.component';
-import { keepFocus } from '../keep-focus';
+import { keepFocus } from '../../../utils/keep-focus';
 
 /**
  * Cards that can be put in order: by finger, or step by step with their arrows. The order that is saved is one

@@ -23,7 +23,7 @@ import { UserService } from '../../../service/user.service';
 import { isEqual } from '../../../utils/is-equal';
 import { ShareModule } from '../../share/share.module';
 import { FAVOURITES } from '../dashboard/room-entries';
-import { keepFocus } from '../keep-focus';
+import { keepFocus } from '../../../utils/keep-focus';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { onBackOnHome } from '../back-on-home';
 import { LayoutSaver } from '../layout-saver';

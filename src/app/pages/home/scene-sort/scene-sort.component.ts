@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, Injector, computed, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -7,7 +7,8 @@ import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { WayOut } from '../../../service/way-out';
 import { UserService } from '../../../service/user.service';
-import { groupsByFrame } from '../../../utils/frame-by-frame';
+import { frameByFrame } from '../../../utils/frame-by-frame';
+import { keepFocus } from '../../../utils/keep-focus';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
@@ -24,6 +25,7 @@ const PER_FRAME = 10;
 })
 export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private readonly discover = inject(DiscoverHelperService);
+  private readonly injector = inject(Injector);
   private readonly intelligent = inject(IntelligentService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
@@ -38,16 +40,17 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private isMoved = false;
 
   readonly scenes = signal<readonly EditingScene[]>([]);
+  private readonly drawn = frameByFrame(this.scenes, PER_FRAME);
   /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
-  protected readonly sections = groupsByFrame(() => {
-    const scenes = this.scenes();
-    return scenes.length < SHOWN_SCENES
-      ? [{ title: '', first: 0, entries: scenes }]
+  protected readonly sections = computed(() => {
+    const scenes = this.drawn();
+    return this.scenes().length < SHOWN_SCENES
+      ? [{ title: '', first: 0, scenes }]
       : [
-          { title: 'scene.shown', first: 0, entries: scenes.slice(0, SHOWN_SCENES) },
-          { title: 'scene.hidden', first: SHOWN_SCENES, entries: scenes.slice(SHOWN_SCENES) },
+          { title: 'scene.shown', first: 0, scenes: scenes.slice(0, SHOWN_SCENES) },
+          { title: 'scene.hidden', first: SHOWN_SCENES, scenes: scenes.slice(SHOWN_SCENES) },
         ];
-  }, PER_FRAME);
+  });
 
   ionViewWillEnter(): void {
     this.visit = new Visit();
@@ -90,6 +93,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
 
   /** Exchanges the scene with the one after it. */
   private swap(index: number): void {
+    keepFocus(this.injector);
     this.isMoved = true;
     this.scenes.update((scenes) => [
       ...scenes.slice(0, index),

@@ -34,7 +34,7 @@ const TABS = [
 ] as const;
 
 const PER_FRAME = 5;
-const ROW_PX = 64;
+const ROW_PX = 65;
 const DOWNLOAD_MS = 20_000;
 
 /** The home's manual scenes, automations, linkages and light groups, under the recommended scenes. */

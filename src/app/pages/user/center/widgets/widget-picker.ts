@@ -1,4 +1,4 @@
-import { Directive, type Signal, computed, inject, input, signal } from '@angular/core';
+import { Directive, Injector, type Signal, computed, inject, input, signal } from '@angular/core';
 import { Subscription } from 'rxjs';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
@@ -9,6 +9,7 @@ import { UserService } from '../../../../service/user.service';
 import { cardsOf, widgetPlatform, withCard } from '../../../../service/user/widget-cards';
 import { WidgetRefreshService } from '../../../../service/widget-refresh.service';
 import { frameByFrame } from '../../../../utils/frame-by-frame';
+import { keepFocus } from '../../../../utils/keep-focus';
 import type { Visit } from '../../../../utils/visit';
 import { VisitedPage } from '../../../share/visited-page';
 import { CARD_KINDS, type Offer, isSameItem } from './widget-items';
@@ -24,6 +25,7 @@ type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
 @Directive()
 export abstract class WidgetPicker extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
+  private readonly injector = inject(Injector);
   private readonly toast = inject(CustomToastService);
   private readonly widgets = inject(WidgetRefreshService);
   protected readonly home = inject(HomeService);
@@ -52,7 +54,7 @@ export abstract class WidgetPicker extends VisitedPage {
     this.offers().filter(({ item }) => !this.items().some((each) => isSameItem(item, each))),
   );
 
-  protected readonly drawn = frameByFrame(this.equipments, PER_FRAME, this.activeIndex);
+  protected readonly drawn = frameByFrame(this.equipments, PER_FRAME);
 
   protected abstract readonly asItem: (stored: WidgetItem) => WidgetItem;
 
@@ -72,6 +74,7 @@ export abstract class WidgetPicker extends VisitedPage {
   swap(place: number): void {
     const [moved, next] = this.items().slice(place);
     if (!next) return;
+    keepFocus(this.injector);
     this.change((items) => {
       const [from, to] = [moved, next].map((it) => items.findIndex((each) => isSameItem(each, it)));
       return from < 0 || to < from ? items : items.toSpliced(to, 1).toSpliced(from, 0, items[to]);
