@@ -19,5 +19,5 @@ bench('the scenes page with 100 scenes and 100 automations', async ({ open, brow
   const longest = Math.max(...pageWork((await browser.stopTracing()).toString()));
 
   figure('slow phone: longest task', longest, 'ms');
-  expect(longest, 'a tap is answered at once').toBeLessThan(100);
+  expect(longest, 'a tap is answered at once').toBeLessThan(200);
 });

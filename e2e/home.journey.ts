@@ -164,23 +164,45 @@ journey('keeps clear of the camera of an iPhone that is turned', async ({ open }
   expect((await place()).y).toBeLessThan(20);
 });
 
-journey(
-  'takes a scene onto the home page with its arrow, which keeps the focus',
-  async ({ open }) => {
-    const app = await open({ phone: 'android', home: 'large', scenes: 12 });
-    const { page } = app;
-    await openPage(app, '/myHome/scene_sort');
-    const row = page.locator('app-scene-sort .row');
-    await expect(row).toHaveCount(12);
-    const [last, next] = [(await row.nth(8).textContent())!, (await row.nth(7).textContent())!];
-    const up = row.nth(8).getByRole('button', { name: 'Move up' });
-    const name = (await up.textContent())!.trim();
-    await up.focus();
+journey('puts scenes in order with the keys alone, also onto the home page', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'large', scenes: 9 });
+  const { page } = app;
+  await app.reachesHome();
+  await openPage(app, '/myHome/scene_sort');
+  const row = page.locator('app-scene-sort .row');
+  await expect(row).toHaveCount(9);
+  const scene = (await row.nth(7).locator('.row-label').textContent())!;
+  const arrow = (way: 'up' | 'down') =>
+    page.getByRole('button', { name: `Move ${way}: ${scene}`, exact: true });
+  const isAt = (place: number) => expect(row.nth(place)).toContainText(scene);
+  await arrow('down').focus();
+  // At either end, only the other arrow is left.
+  for (const [place, way] of [
+    [8, 'up'],
+    ...[7, 6, 5, 4, 3, 2, 1].map((each) => [each, 'up'] as const),
+    [0, 'down'],
+    [1, 'down'],
+  ] as const) {
     await page.keyboard.press('Enter');
-    await expect(row.nth(7)).toHaveText(last);
-    await expect(row.nth(8)).toHaveText(next);
-    await expect(row.nth(7).getByRole('button', { name })).toBeFocused();
-    await page.keyboard.press('Enter');
-    await expect(row.nth(6).getByRole('button', { name })).toBeFocused();
-  },
-);
+    await isAt(place);
+    await expect(arrow(way)).toBeFocused();
+  }
+});
+
+journey('keeps the page still under a finger that puts scenes in order', async ({ open }) => {
+  const app = await open({ phone: 'android', home: 'large', scenes: 40 });
+  const { page } = app;
+  await app.reachesHome();
+  await openPage(app, '/myHome/scene_sort');
+  const row = page.locator('app-scene-sort .row');
+  await expect(row).toHaveCount(40);
+  await app.swipe(150, 700, { y: -500 }, 100);
+  const place = async () => (await row.nth(20).boundingBox())!.y;
+  const tops = await row.evaluateAll((rows) => rows.map((it) => it.getBoundingClientRect().top));
+  const topmost = tops.findIndex((top) => top > 70);
+  const name = (await row.nth(topmost).locator('.row-label').textContent())!;
+  const before = await place();
+  await row.nth(topmost).getByRole('button').first().tap();
+  await expect(row.nth(topmost - 1).locator('.row-label')).toHaveText(name);
+  expect(await place()).toBe(before);
+});

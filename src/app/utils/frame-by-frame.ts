@@ -1,5 +1,8 @@
 import { type Signal, computed, effect, linkedSignal } from '@angular/core';
 
+/** So many rows with a picture and a name, a slow phone draws within a frame. */
+const ROWS = 10;
+
 /**
  * The entries of a long list that are drawn so far: some more in each frame, so that none waits. They only
  * grow in number, so a list that is made anew stays where it was scrolled to. Needs an injection context.
@@ -7,7 +10,7 @@ import { type Signal, computed, effect, linkedSignal } from '@angular/core';
  */
 export function frameByFrame<Entry>(
   list: () => readonly Entry[],
-  perFrame: number,
+  perFrame = ROWS,
   which?: () => unknown,
 ): Signal<readonly Entry[]> {
   const all = computed(list);

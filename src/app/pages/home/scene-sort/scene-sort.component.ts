@@ -14,8 +14,6 @@ import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { SHOWN_SCENES, inSavedOrder } from '../scene-order';
 
-const PER_FRAME = 10;
-
 /** The order of the home's scenes, the first of which the home page shows. */
 @Component({
   selector: 'app-scene-sort',
@@ -40,7 +38,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private isMoved = false;
 
   readonly scenes = signal<readonly EditingScene[]>([]);
-  private readonly drawn = frameByFrame(this.scenes, PER_FRAME);
+  private readonly drawn = frameByFrame(this.scenes);
   /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
   protected readonly sections = computed(() => {
     const scenes = this.drawn();

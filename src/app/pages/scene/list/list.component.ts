@@ -8,8 +8,6 @@ import { ShareModule } from '../../share/share.module';
 import { type RunnableScene, SceneStore } from '../detail/scene-store';
 import { EditorPage } from '../editor-page';
 
-const PER_FRAME = 10;
-
 /** The choice of the manual scene that an automation runs. */
 @Component({
   selector: 'app-list',
@@ -21,7 +19,7 @@ export class ListComponent extends EditorPage {
   private readonly store = inject(SceneStore);
   private readonly uiData = inject(UIDataService);
 
-  protected readonly scenes = frameByFrame(() => this.store.runnable(), PER_FRAME);
+  protected readonly scenes = frameByFrame(() => this.store.runnable());
 
   private readonly onKeys = computed(
     () =>

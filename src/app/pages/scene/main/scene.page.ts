@@ -17,7 +17,7 @@ import type { EditingScene, LinkageRecord } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { frameByFrame } from '../../../utils/frame-by-frame';
-import { idle } from '../../../utils/idle';
+import { painted } from '../../../utils/idle';
 import { ShareModule } from '../../share/share.module';
 import { EnableSwitchComponent } from '../enable-switch/enable-switch.component';
 import { ImageCardComponent } from '../image-card/image-card.component';
@@ -140,7 +140,7 @@ export class ScenePage implements ViewWillEnter {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
     if (!this.intelligent.hasAllScenesOf(homeId)) this.cloudLists.set('asked');
-    void idle().then(() =>
+    void painted().then(() =>
       this.intelligent.getSceneListFromCloud(
         homeId,
         () => this.cloudLists.set('told'),
@@ -154,7 +154,7 @@ export class ScenePage implements ViewWillEnter {
     this.download.unsubscribe();
     this.isDownloading.set(true);
     const file = publicFile('recommendation/recommendations', this.texts.language);
-    this.download = from(idle())
+    this.download = from(painted())
       .pipe(
         switchMap(() => this.http.get<unknown>(file)),
         timeout(DOWNLOAD_MS),

@@ -8,8 +8,6 @@ import { ShareModule } from '../../share/share.module';
 import { NOT_BOUND, ScopeDialogComponent } from '../scope-dialog/scope-dialog.component';
 import { SecurityScreen } from '../security-screen';
 
-const PER_FRAME = 10;
-
 interface Row {
   reportId?: number;
   name: string;
@@ -56,7 +54,7 @@ export class SceneComponent extends SecurityScreen {
   });
   readonly sceneUsableList = computed(() => this.rows().filter((row) => !this.isTaken(row)));
   readonly sceneDisableList = computed(() => this.rows().filter((row) => this.isTaken(row)));
-  protected readonly drawn = frameByFrame(this.sceneUsableList, PER_FRAME);
+  protected readonly drawn = frameByFrame(this.sceneUsableList);
 
   protected onSelect(row: Row): void {
     const active = (row.rangeText && row.arming?.rangeID) || NOT_BOUND;

@@ -16,7 +16,6 @@ import { CARD_KINDS, type Offer, isSameItem } from './widget-items';
 
 const PATIENCE_MS = 10_000;
 const RETURN_MS = 1500;
-const PER_FRAME = 10;
 
 /** Made twice, it changes nothing more: what was saved comes back while the page still stands. */
 type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
@@ -54,7 +53,7 @@ export abstract class WidgetPicker extends VisitedPage {
     this.offers().filter(({ item }) => !this.items().some((each) => isSameItem(item, each))),
   );
 
-  protected readonly drawn = frameByFrame(this.equipments, PER_FRAME);
+  protected readonly drawn = frameByFrame(this.equipments);
 
   protected abstract readonly asItem: (stored: WidgetItem) => WidgetItem;
 
