@@ -23,6 +23,9 @@ export interface ToastOptions {
   description?: string;
 }
 
+/** What is being saved holds the page until its end is heard; a read lets the user leave: `canLeave`. */
+export type WaitOptions = Pick<ToastOptions, 'message' | 'canLeave'>;
+
 export interface AlertButton {
   /** A key of the text tables, or a plain text. */
   text: string;
@@ -41,7 +44,7 @@ const PASSING: readonly TextCode[] = ['control_failed', 'device_offline', 2014, 
 /**
  * The one way in which results, progress and failures reach the user: notices and alerts.
  * The toast host in the root component's view draws the notices, and puts its own operations in place
- * of the first four here.
+ * of the first five here.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomToastService {
@@ -90,27 +93,24 @@ export class CustomToastService {
   }
 
   /** Shows that something is under way, and holds the page until `hideToast`. */
-  showWaitToast(message = '', duration?: number, canLeave?: boolean): void {
-    this.showToast({ message, duration, type: 'wait', ...(canLeave && { canLeave }) });
+  showWaitToast(message = '', options?: Pick<ToastOptions, 'duration' | 'canLeave'>): void {
+    this.showToast({ message, ...options, type: 'wait' });
   }
 
   /** The waiting notice, until what this returns is ended, or the page is left. */
-  waitDuring(visit: Subscription, message?: string, canLeave?: boolean): Subscription {
+  waitDuring(visit: Subscription, { message, ...options }: WaitOptions = {}): Subscription {
     const notice = new Subscription();
     visit.add(notice);
     if (notice.closed) return notice;
-    this.showWaitToast(message, undefined, canLeave);
+    this.showWaitToast(message, options);
     notice.add(() => this.hideToast());
     return notice;
   }
 
-  /**
-   * The answer, with a waiting notice until it comes, or until nobody wants it any more.
-   * @param canLeave not where something is saved: its end must be heard
-   */
-  waitFor<T>(answer: Observable<T>, message?: string, canLeave = true): Observable<T> {
+  /** The answer, with a waiting notice until it comes, or until nobody wants it any more. */
+  waitFor<T>(answer: Observable<T>, { message, ...options }: WaitOptions = {}): Observable<T> {
     return defer(() => {
-      this.showWaitToast(message, undefined, canLeave);
+      this.showWaitToast(message, options);
       const notice = new Subscription(() => this.hideToast());
       const end = () => notice.unsubscribe();
       return answer.pipe(tap({ next: end, error: end }), finalize(end));

@@ -13,7 +13,7 @@ import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { TextService } from './text.service';
-import { WayOut } from './way-out';
+import { WayOut } from './navigator/way-out';
 import { Writes } from './writes/writes';
 
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */

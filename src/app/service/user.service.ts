@@ -258,7 +258,9 @@ export class UserService {
   /** A phone that was offline when it was to learn where the text lies asks now. */
   async openTerm(type: LegalText): Promise<void> {
     const ask = async () => {
-      const check = await firstValueFrom(this.toast.waitFor(from(this.terms.check())));
+      const check = await firstValueFrom(
+        this.toast.waitFor(from(this.terms.check()), { canLeave: true }),
+      );
       return check?.termData?.[type]?.url[this.getCurrentLang()];
     };
     const url = this.getTermUrl(type) ?? (await ask());

@@ -5,7 +5,7 @@ import { exitApp, onBackButton } from '../platform/app-life';
 import { CustomToastService } from '../service/custom-toast.service';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
-import { WayOut } from '../service/way-out';
+import { WayOut } from '../service/navigator/way-out';
 
 /** A page that decides itself where back leads. */
 interface PageWithBack {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { EventBusService } from '../service/event/event-bus.service';
 import { LaunchTarget } from '../service/home/launch-target';
-import { LinkedPanel } from '../service/linked-panel';
+import { LinkedPanel } from '../service/navigator/linked-panel';
 import { LogService } from '../service/log.service';
 import { TouchPanelLink } from '../service/touch-panel-link';
 import { UserInfoService } from '../service/user/user-info.service';

@@ -46,7 +46,7 @@ export class DeepLinks {
   }
 
   private async follow(): Promise<void> {
-    const { LinkedPanel } = await import('../service/linked-panel');
+    const { LinkedPanel } = await import('../service/navigator/linked-panel');
     this.injector.get(LinkedPanel).follow();
   }
 

@@ -10,13 +10,13 @@ import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
-import { WayOut } from '../service/way-out';
+import { WayOut } from '../service/navigator/way-out';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
 import { UserService } from '../service/user.service';
 import { joinWords } from '../utils/languages';
 import { parseJson } from '../utils/parse-json';
-import { LinkedPanel } from '../service/linked-panel';
+import { LinkedPanel } from '../service/navigator/linked-panel';
 import { Visitors } from './visitors';
 
 /** What a notice of the cloud, or of the lock platform, says to the app. */

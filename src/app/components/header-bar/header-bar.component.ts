@@ -22,7 +22,7 @@ import { RoomFirstService } from '../../service/room-first.service';
 import { GuardState } from '../../service/security/guard-state';
 import { HomeGuard } from '../../service/security/home-guard';
 import { TextService } from '../../service/text.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import {
   DropdownMenuComponent,
   type DropdownOption,

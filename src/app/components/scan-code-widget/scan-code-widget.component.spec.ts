@@ -12,7 +12,7 @@ import { GlobalService } from '../../service/helper/global.service';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { ScanCodeWidgetComponent } from './scan-code-widget.component';
 
 const INSTALL = '83FED3407A939723A5C639B26916D505';

@@ -164,11 +164,13 @@ export class ScanCodeWidgetComponent {
     const homeId = this.home.getHomeId();
     if (!homeId) return this.toast.showErrorToast('home_not_found');
     const panel = { homeId, qrCode: panelIn(code) ?? '' };
-    this.toast.waitFor(this.gateway.getCheckKeepVal(panel)).subscribe((reply) => {
-      const refusal = reply?.code ?? 549;
-      if (isFresh(reply)) ask(reply.body.checkKeep === 1);
-      else this.toast.showErrorToast(refusal);
-    });
+    this.toast
+      .waitFor(this.gateway.getCheckKeepVal(panel), { canLeave: true })
+      .subscribe((reply) => {
+        const refusal = reply?.code ?? 549;
+        if (isFresh(reply)) ask(reply.body.checkKeep === 1);
+        else this.toast.showErrorToast(refusal);
+      });
   }
 
   private askToJoin(code: string): void {

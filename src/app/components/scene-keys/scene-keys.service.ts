@@ -42,7 +42,7 @@ export class SceneKeysService {
 
   /** All keys of the device, in their order; none when the cloud doesn't answer, which the user hears. */
   load(device: Device): Observable<readonly SceneKey[]> {
-    return this.toast.waitFor(this.read(device)).pipe(
+    return this.toast.waitFor(this.read(device), { canLeave: true }).pipe(
       map((answer) => {
         if (answer?.code !== 200) {
           this.toast.showErrorToast(answer?.code ?? 1109);

@@ -50,7 +50,7 @@ describe('the toast host', () => {
   it('keeps a waiting notice until it is hidden, and holds touches and Enter back', () => {
     const heard = vi.fn();
     document.body.addEventListener('keydown', heard, { once: true });
-    toast.showWaitToast('Saving', 1000);
+    toast.showWaitToast('Saving', { duration: 1000 });
     pass(60_000);
     tap();
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
@@ -86,7 +86,7 @@ describe('the toast host', () => {
     bar.querySelector('button')!.addEventListener('click', back);
     document.elementsFromPoint = () => [bar.querySelector('button')!, bar];
     for (const canLeave of [false, true]) {
-      toast.showWaitToast('Loading', undefined, canLeave);
+      toast.showWaitToast('Loading', { canLeave });
       pass(0);
       tap();
       expect(back).toHaveBeenCalledTimes(Number(canLeave));

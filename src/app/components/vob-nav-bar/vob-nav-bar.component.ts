@@ -11,7 +11,7 @@ import {
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { phoneKind } from '../../platform/phone';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { OpenDialogs } from '../base-dialog/open-dialogs';
 import { IconComponent } from '../icon/icon.component';
 

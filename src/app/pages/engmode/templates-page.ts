@@ -22,7 +22,7 @@ export abstract class TemplatesPage extends VisitedPage {
 
   /** With a waiting notice; an answer that comes after the page was left does nothing. */
   protected waitFor<T>(answer: Promise<T>, work: (answer: T) => void): void {
-    this.visit.add(this.toast.waitFor(from(answer)).subscribe(work));
+    this.visit.add(this.toast.waitFor(from(answer), { canLeave: true }).subscribe(work));
   }
 
   /**

@@ -1,6 +1,6 @@
 import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 
 /** The phone's back button would close the app on the home page. What can be ended there hears it first. */
 export function onBackOnHome(isOpen: () => boolean, end: () => void): void {

@@ -12,7 +12,7 @@ import { GatewayService } from '../../service/gateway.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { SelectParamComponent } from '../device/select-param/select-param.component';
 import { FirstPageSortComponent } from './first-page-sort/first-page-sort.component';
 import { GatewayDetailComponent } from './gateway-detail/gateway-detail.component';

@@ -6,7 +6,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { TextService } from '../../service/text.service';
 import { GatewayCalls } from '../../service/writes/gateway-calls';
 import type { Records } from '../../service/writes/records';

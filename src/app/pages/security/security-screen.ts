@@ -57,7 +57,7 @@ export abstract class SecurityScreen extends VisitedPage {
   load(isQuiet = false): void {
     const answer = this.read();
     this.visit.add(
-      (isQuiet ? answer : this.toast.waitFor(answer)).subscribe((isFresh) =>
+      (isQuiet ? answer : this.toast.waitFor(answer, { canLeave: true })).subscribe((isFresh) =>
         this.reading.set(isFresh ? 'fresh' : 'failed'),
       ),
     );

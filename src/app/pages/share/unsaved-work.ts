@@ -1,5 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
-import { WayOut, type Work } from '../../service/way-out';
+import { WayOut, type Work } from '../../service/navigator/way-out';
 
 /**
  * What an editor's user has changed and not saved: every way out asks for it. `onBack` of the page is then

@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { Visit } from '../../utils/visit';
 
 /** A page whose waits and timers end when it is left. */

@@ -19,7 +19,7 @@ import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
 import { LaunchTarget } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
-import { LinkedPanel, hasPage, namesDevice } from '../../service/linked-panel';
+import { LinkedPanel, hasPage, namesDevice } from '../../service/navigator/linked-panel';
 import { LogService } from '../../service/log.service';
 import type { HomeRecord } from '../../service/model/home';
 import { NavigatorService } from '../../service/navigator/navigator.service';

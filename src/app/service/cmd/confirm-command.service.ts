@@ -80,7 +80,7 @@ export class ConfirmCommandService {
     this.waiting.unsubscribe();
     const waiting = (this.waiting = new Visit());
     if (notice !== false) {
-      if (notice === undefined) this.toast.showWaitToast('', undefined, !!ifLeft);
+      if (notice === undefined) this.toast.showWaitToast('', { canLeave: !!ifLeft });
       else this.toast.showWaitMessageToast(notice);
     }
     const shown = new Subscription(() => notice !== false && this.toast.hideToast());

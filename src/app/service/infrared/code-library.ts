@@ -162,7 +162,9 @@ export class CodeLibrary {
     if (visit?.closed) return undefined;
     this.log.log('CodeLibrary request', kind, own);
     const wait =
-      visit && notice !== undefined ? this.toast.waitDuring(visit, notice, true) : undefined;
+      visit && notice !== undefined
+        ? this.toast.waitDuring(visit, { message: notice, canLeave: true })
+        : undefined;
     try {
       const reply = await this.post(kind, { ...own, f: this.registerCode, m: 'none' }, language);
       wait?.unsubscribe();

@@ -99,7 +99,10 @@ export class HubKeys {
 
   private awaitRepair(repair: Visit, visit: Visit, remote: DeviceRecord, key: string): void {
     if (repair.closed) return;
-    const wait = this.toast.waitDuring(repair, this.texts.get('infrared.learning'), true);
+    const wait = this.toast.waitDuring(repair, {
+      message: this.texts.get('infrared.learning'),
+      canLeave: true,
+    });
     const giveUp = () => {
       if (wait.closed) return;
       wait.unsubscribe();

@@ -251,7 +251,8 @@ export class Writes {
     { notice, errors, say, late }: Words<T> = {},
   ): Promise<T | undefined> {
     const { logins } = this;
-    const waiting = notice === false ? undefined : this.toast.waitDuring(visit, notice);
+    const waiting =
+      notice === false ? undefined : this.toast.waitDuring(visit, { message: notice });
     const outcome = await work;
     waiting?.unsubscribe();
     if (logins !== this.logins) return undefined;

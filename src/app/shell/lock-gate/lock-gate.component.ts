@@ -12,7 +12,7 @@ import { HomeService } from '../../service/home.service';
 import { LogService } from '../../service/log.service';
 import { type Result, isFresh } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
-import { WayOut } from '../../service/way-out';
+import { WayOut } from '../../service/navigator/way-out';
 import { Visit } from '../../utils/visit';
 import { Visitors } from '../visitors';
 
@@ -111,7 +111,7 @@ export class LockGateComponent {
 
   protected forgot(): void {
     const id = this.request && idOf(this.request);
-    const request = this.toast.waitFor(this.api.getSecondPswVerificationCode());
+    const request = this.toast.waitFor(this.api.getSecondPswVerificationCode(), { canLeave: true });
     this.question?.add(
       request.subscribe((reply) => {
         if (reply?.code !== 200) return this.tellFailure(reply);
@@ -170,7 +170,7 @@ export class LockGateComponent {
     this.request = request;
     this.lockName.set(this.home.getDeviceById(idOf(request))?.name ?? '');
     question.add(
-      this.toast.waitFor(this.readState(), undefined, false).subscribe((reply) => {
+      this.toast.waitFor(this.readState()).subscribe((reply) => {
         // Only the answer that there is no second password opens the page without one.
         const { exist, enable } = isFresh(reply) ? reply.body : {};
         if (exist === false || enable === false) this.openPage();

@@ -117,7 +117,7 @@ export class DeviceDetailComponent extends VisitedPage implements OnInit {
     const id = this.id();
     const target = this.names.roomId();
     if (this.uiData.isDeviceInRoom(id, target)) return done();
-    const waiting = this.toast.waitDuring(visit, undefined, true);
+    const waiting = this.toast.waitDuring(visit, { canLeave: true });
     const failure = await this.rooms.move(id, target, this.uiData.getDeviceRoomId(id));
     if (visit.closed) return;
     waiting.unsubscribe();

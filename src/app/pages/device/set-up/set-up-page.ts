@@ -47,7 +47,7 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
 
   /** Such a part, with a waiting notice for as long as it lasts. */
   protected wait(text?: string): Visit {
-    this.toast.showWaitToast(text && this.texts.get(text), undefined, true);
+    this.toast.showWaitToast(text && this.texts.get(text), { canLeave: true });
     const waiting = this.begin();
     waiting.add(() => this.toast.hideToast());
     return waiting;

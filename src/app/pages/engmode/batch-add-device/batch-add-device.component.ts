@@ -176,7 +176,9 @@ export class BatchAddDeviceComponent extends InstallPage {
       this.follow();
     };
     const error = (road: RoadError) => this.toast.showErrorToast(road);
-    this.visit.add(this.toast.waitFor(this.commands.leave(send)).subscribe({ next, error }));
+    this.visit.add(
+      this.toast.waitFor(this.commands.leave(send), { canLeave: true }).subscribe({ next, error }),
+    );
   }
 
   private endSearch(): void {

@@ -77,7 +77,7 @@ export class InstallComponent extends InstallPage {
     this.engmode.setUnfinishedTplByType('all');
     if (this.from() !== 'gateway') return;
     const { toast, visit } = this;
-    toast.waitDuring(visit, this.texts.get('common.loading'));
+    toast.waitDuring(visit, { message: this.texts.get('common.loading') });
     visit.after(UPLOAD_NOTICE_MS, () =>
       toast.showModuleWaitMessageToast('engmode', 'upload_device_info'),
     );

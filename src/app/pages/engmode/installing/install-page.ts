@@ -20,7 +20,7 @@ export abstract class InstallPage extends VisitedPage implements OnDestroy {
 
   /** Has a waiting notice up until the answer is there, whatever it is. Who saves something can't leave. */
   protected waitFor<T>(answer: Promise<T>, then?: (answer: T) => void, canLeave = true): void {
-    this.visit.add(this.toast.waitFor(from(answer), undefined, canLeave).subscribe(then));
+    this.visit.add(this.toast.waitFor(from(answer), { canLeave }).subscribe(then));
   }
 
   protected whenAnswered<T>(answer: Promise<T>, then: (answer: T) => void): void {

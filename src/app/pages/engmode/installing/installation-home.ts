@@ -4,7 +4,7 @@ import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import type { SetupGatewayState } from '../../../service/model/installation';
 import { isFresh } from '../../../service/model/result';
-import { MovingInService } from '../../../service/moving-in.service';
+import { MovingInService } from '../../../service/navigator/moving-in.service';
 
 /** Commands travel on the current home's road, and an installation may be taken up from any other home. */
 @Injectable({ providedIn: 'root' })

@@ -55,7 +55,7 @@ export class SignalQualityDetectionComponent extends InstallPage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.tree.set(undefined);
-    const waiting = this.toast.waitDuring(this.visit, undefined, true);
+    const waiting = this.toast.waitDuring(this.visit, { canLeave: true });
     const tree = new SignalTree(this.readDevices(), this.visit, (device) => this.identify(device));
     let unsent: RoadError | undefined;
     const query = () => this.api.queryAllDeviceNetworkInfo(this.userInfo.getClientId() ?? '');

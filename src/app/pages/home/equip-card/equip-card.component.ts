@@ -20,7 +20,7 @@ import { DeviceReach } from '../../../service/helper/device-reach';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { WidgetRefreshService } from '../../../service/widget-refresh.service';
 import type { Card } from '../card-list';
 import * as face from './card-face';

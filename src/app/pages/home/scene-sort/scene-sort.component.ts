@@ -5,7 +5,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { UserService } from '../../../service/user.service';
 import { frameByFrame } from '../../../utils/frame-by-frame';
 import { keepFocus } from '../../../utils/keep-focus';

@@ -44,7 +44,7 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
   protected override onEnter(): void {
     this.isUnread.set(false);
     this.visit.add(
-      this.toast.waitFor(this.readAlarm()).subscribe((reply) => {
+      this.toast.waitFor(this.readAlarm(), { canLeave: true }).subscribe((reply) => {
         const isNew: boolean = isFresh(reply);
         const isFirst = !this.areContactsKnown();
         if (reply?.code === 200 && (isNew || isFirst)) this.onLoaded(reply.body, !isNew);

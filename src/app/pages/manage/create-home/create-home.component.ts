@@ -15,9 +15,9 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { HomeService } from '../../../service/home.service';
 import { CloudHomes } from '../../../service/home/cloud-homes';
 import type { HomeRecord } from '../../../service/model/home';
-import { MovingInService } from '../../../service/moving-in.service';
+import { MovingInService } from '../../../service/navigator/moving-in.service';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { UserInfoService } from '../../../service/user/user-info.service';
 import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
@@ -117,7 +117,7 @@ export class CreateHomeComponent implements ViewWillEnter, ViewWillLeave {
     const made = await this.writes.add(visit, this.homes, form, { draft: this, errors });
     const setupId =
       made?.id && this.isEngMode
-        ? await firstValueFrom(this.toast.waitFor(from(this.homes.setupOf(made)), undefined, false))
+        ? await firstValueFrom(this.toast.waitFor(from(this.homes.setupOf(made))))
         : '';
     const home = this.home.getHomeListFromStorage().find(({ homeId }) => homeId === made?.id);
     if (home && setupId !== undefined && !visit.closed) {

@@ -68,7 +68,7 @@ export class EmergencyContactComponent extends SettingsPage {
     const key = this.key_id() ? { key_id: this.key_id(), key_name: this.key_name() } : {};
     this.question.unsubscribe();
     this.question = this.toast
-      .waitFor(this.cloud.verifyCode(phone, this.code()))
+      .waitFor(this.cloud.verifyCode(phone, this.code()), { canLeave: true })
       .subscribe((reply) => {
         if (reply?.code !== 200) this.toast.showErrorToast(reply ? 604 : 'network_error');
         else if (!this.id()) this.navigator.navigateForward('/security/alarm-info', { phone });

@@ -109,7 +109,7 @@ export class KeyBindings {
   }
 
   private load(): void {
-    const loading = this.toast.waitFor(this.read()).subscribe((reply) => {
+    const loading = this.toast.waitFor(this.read(), { canLeave: true }).subscribe((reply) => {
       this.take(reply);
       if (reply?.code !== 200) this.toast.showErrorToast(reply?.code ?? 1109);
     });

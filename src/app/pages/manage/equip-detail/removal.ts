@@ -26,7 +26,7 @@ import {
 } from '../../../service/device/type-lists';
 import { EngmodeService } from '../../../service/engmode.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';

@@ -93,7 +93,10 @@ export class ShownDevice {
 
   /** Puts up the waiting notice, which goes when the page is left; the work behind it goes on. */
   startWait(text?: string, canLeave?: boolean): EndWait {
-    const notice = this.toast.waitDuring(this.visit, text && this.texts.get(text), canLeave);
+    const notice = this.toast.waitDuring(this.visit, {
+      message: text && this.texts.get(text),
+      canLeave,
+    });
     return (tell) => {
       if (notice.closed) return;
       notice.unsubscribe();

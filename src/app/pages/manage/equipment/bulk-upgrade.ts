@@ -83,7 +83,7 @@ export class BulkUpgrade {
     things: { serialNo: string }[],
     jobStatus: string,
   ): void {
-    const waiting = this.toast.waitFor(request, undefined, false).subscribe((reply) => {
+    const waiting = this.toast.waitFor(request).subscribe((reply) => {
       if (!isFresh(reply)) {
         this.toast.showErrorToast(reply?.code ?? 1109);
       } else {

@@ -99,7 +99,7 @@ export class GatewayResetComponent extends HubPage {
   private sync(): void {
     const homeId = this.home.getHomeId() ?? '';
     const request = this.cloud.syncGatewayData(homeId, this.serialNo());
-    this.toast.waitFor(request, undefined, false).subscribe((reply) => {
+    this.toast.waitFor(request).subscribe((reply) => {
       if (!isFresh(reply)) return this.toast.showErrorToast(reply?.code ?? 596);
       this.toast.showSuccessMessageToast('set');
       this.wayOut.leadOn(new Visit(), SYNC_MS, () => {

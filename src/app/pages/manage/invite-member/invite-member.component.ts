@@ -48,13 +48,15 @@ export class InviteMemberComponent extends VisitedPage {
     this.renewAt = Date.now() + RENEW_MS;
     const request = this.home.getHomeQrcode(this.homeId);
     this.visit.add(
-      this.toast.waitFor(request, this.texts.get('common.loading')).subscribe((reply) => {
-        const qrCode = reply?.code === 200 ? reply.body.qrCode : '';
-        this.qrCode.set(qrCode);
-        this.hasFailed.set(!qrCode);
-        if (hasNoRight(reply)) this.choice.wasRemoved(this.homeId);
-        else if (!qrCode) showFailure(this.toast, reply);
-      }),
+      this.toast
+        .waitFor(request, { message: this.texts.get('common.loading'), canLeave: true })
+        .subscribe((reply) => {
+          const qrCode = reply?.code === 200 ? reply.body.qrCode : '';
+          this.qrCode.set(qrCode);
+          this.hasFailed.set(!qrCode);
+          if (hasNoRight(reply)) this.choice.wasRemoved(this.homeId);
+          else if (!qrCode) showFailure(this.toast, reply);
+        }),
     );
   }
 

@@ -30,10 +30,10 @@ export class Leaving {
   /** @param agreed the ending to which the user has said yes already */
   begin(visit: Visit, homeId: string, agreed?: Ending): void {
     if (visit.closed) return;
-    const members = this.toast.waitFor(
-      this.home.getMemberList(homeId),
-      this.texts.get('common.loading'),
-    );
+    const members = this.toast.waitFor(this.home.getMemberList(homeId), {
+      message: this.texts.get('common.loading'),
+      canLeave: true,
+    });
     visit.add(
       members.subscribe((reply) => {
         if (hasNoRight(reply)) return this.choice.wasRemoved(homeId);

@@ -59,7 +59,7 @@ export class MemberComponent extends VisitedPage {
   }
 
   protected load(): void {
-    this.toast.showWaitToast('', undefined, true);
+    this.toast.showWaitToast('', { canLeave: true });
     this.getMemberList();
   }
 

@@ -75,7 +75,7 @@ export class AddKeyGuideComponent extends LockKeysPage {
   }
 
   protected onConfirm(): void {
-    const waiting = (this.waiting = this.toast.waitFor(NEVER).subscribe());
+    const waiting = (this.waiting = this.toast.waitFor(NEVER, { canLeave: true }).subscribe());
     this.visit.add(waiting);
     const expectWord = () =>
       waiting.add(

@@ -79,7 +79,7 @@ export class BleFreeSwitchComponent extends KeyPanel {
     this.visit.add(refresh);
     refresh.add(() => this.toast.hideToast());
     const show = (asked: number) =>
-      this.toast.showWaitToast(`${asked} / ${switches.length}`, undefined, true);
+      this.toast.showWaitToast(`${asked} / ${switches.length}`, { canLeave: true });
     let step = 0;
     show(step);
     refresh.every(STEP_MS, () => {
@@ -110,7 +110,7 @@ export class BleFreeSwitchComponent extends KeyPanel {
     const homeId = this.home.getHomeId() ?? '';
     const reply = this.cloud.getBleFreeLocationBindDevices(homeId, this.deviceId());
     this.visit.add(
-      this.toast.waitFor(reply).subscribe((answer) => {
+      this.toast.waitFor(reply, { canLeave: true }).subscribe((answer) => {
         if (answer?.code === 200) this.bindings.set(answer.body);
         else this.toast.showErrorToast(answer?.code ?? 1109);
       }),

@@ -43,7 +43,7 @@ export class DimmerSwitchComponent extends LightPanel {
   }
 
   private initSceneList(): void {
-    this.toast.showWaitToast('', undefined, true);
+    this.toast.showWaitToast('', { canLeave: true });
     this.visit.add(
       this.http
         .getSceneSwitchList(this.userInfo.getHomeId() ?? '', this.deviceId())

@@ -54,7 +54,7 @@ export abstract class LockKeysPage extends SettingsPage {
     if (this.visit.closed || !this.device().id) return;
     this.visit.add(
       this.toast
-        .waitFor(from(work()), undefined, canLeave)
+        .waitFor(from(work()), { canLeave })
         .subscribe({ next: done, error: (failure) => this.tell(failure) }),
     );
     if (notice) this.toast.showWaitMessageToast(notice);

@@ -105,7 +105,9 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
       this.askPlatform(this.passwordsOnPlatform(), { done, failed, ifLeft: 'end' });
     else
       this.visit.add(
-        this.toast.waitFor(this.passwordsInCloud()).subscribe({ next: done, error: failed }),
+        this.toast
+          .waitFor(this.passwordsInCloud(), { canLeave: true })
+          .subscribe({ next: done, error: failed }),
       );
   }
 

@@ -76,7 +76,7 @@ export class LockUnlockModeComponent extends LockKeysPage {
     const reads = this.readKeys(this.access.reads.onVisit).pipe(
       share({ resetOnRefCountZero: false }),
     );
-    const heard = withNotice ? this.toast.waitFor(reads) : reads;
+    const heard = withNotice ? this.toast.waitFor(reads, { canLeave: true }) : reads;
     this.visit.add(heard.subscribe((failure) => failure && this.tell(failure)));
   }
 }

@@ -187,7 +187,7 @@ export class LockVideoComponent extends DevicePage {
     const attempt = (this.attempt = new Visit(() => this.hangUp()));
     this.visit.add(attempt);
     this.state.set('waiting');
-    this.toast.showWaitToast('', undefined, true);
+    this.toast.showWaitToast('', { canLeave: true });
     const notice = new Visit(() => this.toast.hideToast());
     attempt.add(notice);
     const limit = attempt.after(CONNECT_WITHIN_MS, () => this.giveUp());

@@ -69,7 +69,7 @@ export class LockWorkModeComponent extends DevicePage {
         { text: 'confirm', handler: send },
         { text: 'cancel', role: 'cancel' },
       );
-    const answer = this.toast.waitFor(this.hasTemporaryPasswords());
+    const answer = this.toast.waitFor(this.hasTemporaryPasswords(), { canLeave: true });
     this.visit.add(answer.subscribe((hasAny) => (hasAny ? warn() : send())));
   }
 

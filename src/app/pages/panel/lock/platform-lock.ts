@@ -8,7 +8,7 @@ import { type TuyaLockInfo, isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { GlobalService } from '../../../service/helper/global.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';

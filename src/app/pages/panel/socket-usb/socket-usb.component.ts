@@ -61,7 +61,8 @@ export class SocketUsbComponent extends SwitchPanel {
   }
 
   syncPower(): void {
-    const wait = () => this.visit.add(this.toast.waitFor(timer(REFRESH_MS)).subscribe());
+    const wait = () =>
+      this.visit.add(this.toast.waitFor(timer(REFRESH_MS), { canLeave: true }).subscribe());
     this.measureAnew(() => this.query(), wait);
   }
 

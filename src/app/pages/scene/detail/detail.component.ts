@@ -18,7 +18,7 @@ import {
 } from '../../../service/intelligent/stored-form';
 import type { EditingScene, SceneStep } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
-import { WayOut } from '../../../service/way-out';
+import { WayOut } from '../../../service/navigator/way-out';
 import { TextService } from '../../../service/text.service';
 import { Writes } from '../../../service/writes/writes';
 import { isEqual } from '../../../utils/is-equal';

@@ -126,7 +126,7 @@ export class SetUpRun {
   /** Puts up a waiting notice, unless one stands; it goes with the page. */
   wait(text?: string, canLeave = false): void {
     const { texts, toast } = this.app;
-    if (!this.isWaiting) toast.showWaitToast(text && texts.get(text), undefined, canLeave);
+    if (!this.isWaiting) toast.showWaitToast(text && texts.get(text), { canLeave });
     this.isWaiting = true;
   }
 

@@ -16,7 +16,7 @@ import { LogService } from '../../../../service/log.service';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
 import { StorageService } from '../../../../service/storage.service';
 import { TextService } from '../../../../service/text.service';
-import { WayOut } from '../../../../service/way-out';
+import { WayOut } from '../../../../service/navigator/way-out';
 import { WifiService } from '../../../../service/wifi.service';
 
 /** All that the flows use of the app. */

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { Visit } from '../utils/visit';
-import { CustomToastService } from './custom-toast.service';
-import { NavigatorService } from './navigator/navigator.service';
+import { Visit } from '../../utils/visit';
+import { CustomToastService } from '../custom-toast.service';
+import { NavigatorService } from './navigator.service';
 import { WayOut } from './way-out';
 
 describe('the way out of a page', () => {

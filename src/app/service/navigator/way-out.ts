@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { leaveField } from '../utils/leave-field';
-import { Visit } from '../utils/visit';
-import { CustomToastService } from './custom-toast.service';
-import { NavigatorService } from './navigator/navigator.service';
+import { leaveField } from '../../utils/leave-field';
+import { Visit } from '../../utils/visit';
+import { CustomToastService } from '../custom-toast.service';
+import { NavigatorService } from './navigator.service';
 
 export interface Work {
   /**

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { panelOfCard, typeToRoute } from './device/panel-routes';
-import { isWifiDevice } from './device/type-lists';
-import { UIDataService } from './helper/ui-data.service';
-import { EventBusService } from './event/event-bus.service';
-import { HomeService } from './home.service';
-import { LaunchTarget, type QuickStartInfo } from './home/launch-target';
-import { NavigatorService } from './navigator/navigator.service';
+import { panelOfCard, typeToRoute } from '../device/panel-routes';
+import { isWifiDevice } from '../device/type-lists';
+import { UIDataService } from '../helper/ui-data.service';
+import { EventBusService } from '../event/event-bus.service';
+import { HomeService } from '../home.service';
+import { LaunchTarget, type QuickStartInfo } from '../home/launch-target';
+import { NavigatorService } from './navigator.service';
 import { WayOut } from './way-out';
 
 /** What a link opens that names no device, by its type. */

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { parseLink } from '../shell/parse-link';
-import { EngmodeService } from './engmode.service';
-import { EventBusService } from './event/event-bus.service';
-import { HomeService } from './home.service';
-import { LaunchTarget } from './home/launch-target';
+import { parseLink } from '../../shell/parse-link';
+import { EngmodeService } from '../engmode.service';
+import { EventBusService } from '../event/event-bus.service';
+import { HomeService } from '../home.service';
+import { LaunchTarget } from '../home/launch-target';
 import { LinkedPanel } from './linked-panel';
-import { NavigatorService } from './navigator/navigator.service';
+import { NavigatorService } from './navigator.service';
 
 const DEVICES = [
   { id: 'lock', type: 'Lock_K481' },

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { GlobalUpdateService } from './global-update.service';
-import { DiscoverHelperService } from './helper/discover-helper.service';
-import { HomeChoiceService } from './home-choice.service';
-import { HomeService } from './home.service';
-import type { StoredHome } from './home/home-store';
-import { IntelligentService } from './intelligent.service';
+import { GlobalUpdateService } from '../global-update.service';
+import { DiscoverHelperService } from '../helper/discover-helper.service';
+import { HomeChoiceService } from '../home-choice.service';
+import { HomeService } from '../home.service';
+import type { StoredHome } from '../home/home-store';
+import { IntelligentService } from '../intelligent.service';
 
 /** The change of home that needs no welcome page: into one that is new, or still being installed. */
 @Injectable({ providedIn: 'root' })
