@@ -8,6 +8,8 @@ try {
   const { port, staticRoot } = options();
   const simulator = await startSimulator({ port, staticRoot });
   simulator.world.startDailyLife();
+  // Everybody's homes are in memory only: one command that fails must not end them.
+  process.on('uncaughtException', (error) => console.error(error));
   console.log(`ready ${simulator.address}`);
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;

@@ -81,9 +81,9 @@ export function attachBroker(server: Server, world: World): Broker {
       );
       const asks = allowed(client, packet.topic, /^tarnel\/([^/]+)\/req$/);
       if (!runs && !asks) return done(refusal());
-      if (runs) runScene(runs, text);
-      if (asks) passOn(asks, text);
       done();
+      // What it throws must not leave the connection stuck.
+      setImmediate(() => (runs ? runScene(runs, text) : passOn(asks!, text)));
     },
   });
   const listening = broker.listen();

@@ -25,7 +25,8 @@ export class GatewayLink {
     private readonly hotspot?: GatewaySetUp,
   ) {
     this.sockets.on('connection', (socket: WebSocket) => {
-      socket.on('message', (data) => this.onFrame(socket, String(data)));
+      // What a command throws must not leave the connection stuck.
+      socket.on('message', (data) => setImmediate(() => this.onFrame(socket, String(data))));
       socket.on('error', () => socket.terminate());
     });
   }

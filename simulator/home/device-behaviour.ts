@@ -1,3 +1,4 @@
+import { pressKey } from './key-press.ts';
 import { isRecord, merge } from './merge.ts';
 import type { DeviceRecord, Payload } from './records.ts';
 import { temperRoom } from './room-climate.ts';
@@ -19,9 +20,6 @@ const BEHAVIOURS: Record<string, Behaviour> = {
   PLC_CurtainMotor: curtainMotor,
   CurtainMotorAuxSwitch_1gang: motorSwitch,
   CurtainMotorAuxSwitch_2gang: motorSwitch,
-  AuxiliarySwitch_1gang: auxiliaryKey,
-  AuxiliarySwitch_2gang: auxiliaryKey,
-  AuxiliarySwitch_3gang: auxiliaryKey,
   Socket_1gang: meteredSocket,
   BlemeshGateway: smartSocket,
   AirCondition: thermostat,
@@ -38,13 +36,19 @@ const BEHAVIOURS: Record<string, Behaviour> = {
 
 export function operateDevice(home: SimHome, device: DeviceRecord, asked: Payload): void {
   device.payload ??= {};
+  if (asked.press) return pressKey(home, device as Device, String(asked.press));
   const behave = BEHAVIOURS[device.type ?? ''] ?? takeOver;
   behave(home, device as Device, asked);
   passOn(home, device as Device, asked);
 }
 
+const passing = new Set<string>();
+
 /** A key that is bound to motors drives them; one that is bound to a light does so in smart lighting mode. */
-function passOn(home: SimHome, { payload }: Device, { status }: Payload): void {
+function passOn(home: SimHome, { id, payload }: Device, { status }: Payload): void {
+  // Two that drive each other come to rest.
+  if (passing.has(id)) return;
+  passing.add(id);
   for (const [channel, value] of Object.entries(isRecord(status) ? status : {})) {
     const key = payload[channel];
     if (!isRecord(key) || !key.bindDstMode || !key.bindDstAddr) continue;
@@ -54,8 +58,9 @@ function passOn(home: SimHome, { payload }: Device, { status }: Payload): void {
       : isSmart
         ? [key.bindDstAddr]
         : [];
-    for (const id of driven) home.operate(String(id), { status: { 1: value } });
+    for (const each of driven) home.operate(String(each), { status: { 1: value } });
   }
+  passing.delete(id);
 }
 
 function takeOver(home: SimHome, { id }: Device, asked: Payload): void {
@@ -122,24 +127,6 @@ function motorSwitch(home: SimHome, { payload }: Device, { status }: Payload): v
     const motors = (payload[key] as Payload | undefined)?.bindDstAddr;
     for (const id of [motors].flat()) home.operate(String(id), { status: { 1: order } });
   }
-}
-
-/** A key that is pressed on the wall runs its scene, or else switches its channel over. */
-function auxiliaryKey(home: SimHome, device: Device, asked: Payload): void {
-  if (!asked.press) return takeOver(home, device, asked);
-  const key = String(asked.press);
-  const sceneId = (device.payload.sceneBind as Record<string, Payload> | undefined)?.[key]?.sceneId;
-  if (sceneId) {
-    // Only the main gateway knows the scenes by their numbers.
-    const { devices } = home.things[home.mainGateway!];
-    if (devices?.[device.id]) home.runScene(String(sceneId));
-    return;
-  }
-  const { bindDstAddr, bindDstEp } = (device.payload[key] ?? {}) as Payload;
-  const [id, channel] = [String(bindDstAddr), String(bindDstEp)];
-  const status = home.device(id)?.payload?.status;
-  if (isRecord(status))
-    home.operate(id, { status: { [channel]: Number(status[channel]) ? 0 : 1 } });
 }
 
 function meteredSocket(home: SimHome, { id, payload }: Device, asked: Payload): void {

@@ -56,6 +56,11 @@ export interface LinkageRecord {
   [member: string]: unknown;
 }
 
+export interface BoundChannel {
+  deviceId: string;
+  deviceElement: number;
+}
+
 /** A room as the cloud lists it. The name begins with the floor: `2-Kitchen` is on the first. */
 export interface RoomRecord {
   roomId: string;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { execute } from './commands.ts';
 import { energyReply } from './energy.ts';
 import type { Answer, Report } from './messages.ts';
-import type { Payload } from './records.ts';
+import type { Payload, SceneRecord } from './records.ts';
 import type { SimHome } from './sim-home.ts';
 import { World } from './world.ts';
 
@@ -81,6 +81,60 @@ describe('a device', () => {
   ])('%s', (_, name, asked, expected) => {
     home.operate(idOf(name), asked);
     expect(told(name)).toEqual(expected);
+  });
+
+  it('comes to rest when its key drives a group that it belongs to', () => {
+    const id = idOf('Table light');
+    const [group] = Object.entries(home.linkages).find(([, { type }]) => type === 'group')!;
+    home.linkages[group].devlists = { [id]: [1] };
+    home.change(id, {
+      payload: { 1: { bindDstMode: 3, bindDstAddr: group }, workMode: { 1: 1 } },
+    });
+    for (const value of [1, 0]) {
+      home.operate(id, { status: { 1: value } });
+      expect([id, group].map((each) => home.device(each)!.payload!.status)).toEqual([
+        { 1: value },
+        { 1: value },
+      ]);
+    }
+  });
+
+  it.each<[string, (id: string, scene: SceneRecord) => void]>([
+    ['Scene remote', (id, scene) => (home.sceneKeys[id][2] = { autoId: scene.id })],
+    [
+      'Garage switch',
+      (id, scene) =>
+        home.change(id, { payload: { sceneBind: { 2: { sceneId: scene.reportId } } } }),
+    ],
+    [
+      'Bed switch',
+      (id) => {
+        const [trigger, type] = [[{ id, payload: { status: { 2: 5 } } }], 'notification'];
+        home.addScene({ sceneType: 'auto', logic: 'or', trigger, action: [{ type }] });
+      },
+    ],
+  ])('runs what is bound to a key of the %s at each press', (name, bind) => {
+    const id = idOf(name);
+    bind(id, home.addScene({ action: [{ type: 'notification' }] }));
+    for (const press of [2, 2, 1]) home.operate(id, { press });
+    expect(home.notices).toHaveLength(2);
+  });
+
+  it('switches over all channels of a free-location key that is pressed', () => {
+    const id = idOf('Bed switch');
+    const lamps = [
+      { deviceId: idOf('Desk lamp'), deviceElement: 1 },
+      { deviceId: idOf('Play lights'), deviceElement: 2 },
+    ];
+    home.channelKeys[id] = { 1: lamps };
+    const lit = () =>
+      lamps.map(({ deviceId, deviceElement }) => {
+        const status = home.device(deviceId)!.payload!.status as Payload;
+        return Number(status[deviceElement]);
+      });
+    const before = lit();
+    home.operate(id, { press: 1 });
+    expect(lit()).toEqual(before.map((value) => 1 - value));
   });
 
   it('falls silent as a siren whose time is up', () => {

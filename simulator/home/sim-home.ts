@@ -9,6 +9,7 @@ import { Guard } from './guard.ts';
 import { HomeThings } from './home-things.ts';
 import { isRecord } from './merge.ts';
 import type {
+  BoundChannel,
   DeviceRecord,
   LinkageRecord,
   LockKeyRecord,
@@ -36,8 +37,10 @@ export class SimHome extends HomeThings {
   };
   /** Keys of each lock, by its serial number. */
   lockKeys: Record<string, LockKeyRecord[]> = {};
-  /** The scenes that the keys of scene switches run: switch, key, scene. */
+  /** The scenes that the keys of scene switches and dimmers run: switch, key, scene. */
   readonly sceneKeys: Record<string, Record<string, { autoId: string }>> = {};
+  /** What the keys of free-location switches work: switch, key, channels. */
+  readonly channelKeys: Record<string, Record<string, BoundChannel[]>> = {};
   /** How its people arranged the app: this home's part of the user settings. */
   settings: Payload = {};
   /** How the gateways are on the local network; "STA" wants the client certificate. */

@@ -16,17 +16,7 @@ const alarms = kept(
   () => ({}) as Record<string, { duressAlarmEnable: boolean; duressAlarmTargets: AlarmContact[] }>,
 );
 
-interface DeviceConfig {
-  sceneBindConfigs: { element: number; sceneId: string }[];
-  [setting: string]: unknown;
-}
-
-const deviceConfigs = kept(() => ({}) as Record<string, DeviceConfig>);
-
-/** Channels that each key of a free-location switch works: switch, key, channels. */
-const boundChannels = kept(
-  () => ({}) as Record<string, Record<string, { deviceId: string; deviceElement: number }[]>>,
-);
+const deviceSettings = kept(() => ({}) as Record<string, object>);
 
 const MOST_ROOMS = 50;
 
@@ -89,17 +79,18 @@ export const roomRoutes: Routes = {
   'GET room-management/device-config-service': (call) => configOf(call),
 
   'POST room-management/device-config-service': (call) => {
-    const config = configOf(call);
-    if (!call.has('element')) {
-      return Object.assign(config, call.without('homeId', 'deviceId'), {
+    const id = call.text('deviceId');
+    if (call.has('element')) {
+      const keys = (call.household.home.sceneKeys[id] ??= {});
+      if (call.has('sceneId')) keys[call.text('element')] = { autoId: call.text('sceneId') };
+      else delete keys[call.text('element')];
+    } else {
+      const settings = (deviceSettings(call.household)[id] ??= {});
+      Object.assign(settings, call.without('homeId', 'deviceId'), {
         duressAlarmTargets: alarmOf(call).duressAlarmTargets,
       });
     }
-    const element = call.number('element');
-    config.sceneBindConfigs = config.sceneBindConfigs.filter((bound) => bound.element !== element);
-    if (call.has('sceneId'))
-      config.sceneBindConfigs.push({ element, sceneId: call.text('sceneId') });
-    return config;
+    return configOf(call);
   },
 
   'GET room-management/sos-button-service': (call) => unlockedAlarmOf(call),
@@ -124,16 +115,16 @@ export const roomRoutes: Routes = {
   },
 
   'GET room-management/ble-free-location-device-service': (call) =>
-    boundChannels(call.household)[call.text('macId')] ?? {},
+    call.household.home.channelKeys[call.text('macId')] ?? {},
 
   'POST room-management/ble-free-location-device-service': (call) => {
-    const keys = (boundChannels(call.household)[call.text('deviceId')] ??= {});
+    const keys = (call.household.home.channelKeys[call.text('deviceId')] ??= {});
     const channels = (keys[call.text('element')] ??= []);
     channels.push({ deviceId: call.text('targetId'), deviceElement: call.number('targetElement') });
   },
 
   'DELETE room-management/ble-free-location-device-service': (call) => {
-    delete boundChannels(call.household)[call.text('deviceId')]?.[call.text('element')];
+    delete call.household.home.channelKeys[call.text('deviceId')]?.[call.text('element')];
   },
 };
 
@@ -160,13 +151,17 @@ export function alarmOf(call: Call): {
   });
 }
 
-function configOf(call: Call): DeviceConfig {
-  return (deviceConfigs(call.household)[call.text('deviceId')] ??= {
+function configOf(call: Call): object {
+  const { household } = call;
+  const id = call.text('deviceId');
+  const keys = Object.entries(household.home.sceneKeys[id] ?? {});
+  return {
     waterDetectorAppNotify: true,
     fallDetectorDelayTime: 0,
     fallDetectorNotify: false,
-    sceneBindConfigs: [],
-  });
+    sceneBindConfigs: keys.map(([key, { autoId }]) => ({ element: Number(key), sceneId: autoId })),
+    ...deviceSettings(household)[id],
+  };
 }
 
 function placedDevices({ rooms }: SimHome): object[] {
