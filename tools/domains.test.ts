@@ -28,7 +28,9 @@ it.each<[string, number, string[]]>([
   ['journeys', 4, journeys],
 ])('the table of the house has the %s that there are', (what, column, there) => {
   const patterns = cell(column).map((name) => new RegExp(`^${name.replaceAll('*', '[^/]*')}$`));
-  expect(patterns.filter((pattern) => !there.some((name) => pattern.test(name)))).toEqual([]);
+  const isMissing = patterns.filter((pattern) => !there.some((name) => pattern.test(name)));
+  expect(isMissing, `in "Where what lies" of docs/architecture.md, but not there`).toEqual([]);
   if (what === 'texts') return;
-  expect(there.filter((name) => !patterns.some((pattern) => pattern.test(name)))).toEqual([]);
+  const isUnlisted = there.filter((name) => !patterns.some((pattern) => pattern.test(name)));
+  expect(isUnlisted, `to be listed in "Where what lies" of docs/architecture.md`).toEqual([]);
 });
