@@ -8,3 +8,18 @@ export class Queue {
     return done;
   }
 }
+
+/** A queue for each key. */
+export class Queues {
+  private readonly queues = new Map<string, Queue>();
+
+  run<T>(key: string, work: () => Promise<T>): Promise<T> {
+    const queue = this.queues.get(key) ?? new Queue();
+    this.queues.set(key, queue);
+    return queue.run(work);
+  }
+
+  clear(): void {
+    this.queues.clear();
+  }
+}

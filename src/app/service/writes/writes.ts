@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { filter, interval, map, take, tap } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { layOver } from '../../utils/lay-over';
-import { Queue } from '../../utils/queue';
+import { Queues } from '../../utils/queue';
 import type { Visit } from '../../utils/visit';
 import { CustomToastService, type TextCode } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
@@ -57,7 +57,7 @@ export class Writes {
   private readonly toast = inject(CustomToastService);
   private readonly userInfo = inject(UserInfoService);
   private tries: readonly Try[] = [];
-  private readonly queues = new Map<string, Queue>();
+  private readonly queues = new Queues();
   private logins = 0;
 
   constructor() {
@@ -238,10 +238,7 @@ export class Writes {
 
   /** Two changes of one record: the second is made on what the first has left. */
   private inTurn<T>({ kind }: { kind: Kind }, id: string, work: () => Promise<T>): Promise<T> {
-    const key = `${kind} ${id}`;
-    const queue = this.queues.get(key) ?? new Queue();
-    this.queues.set(key, queue);
-    return queue.run(work);
+    return this.queues.run(`${kind} ${id}`, work);
   }
 
   private async tell<T>(

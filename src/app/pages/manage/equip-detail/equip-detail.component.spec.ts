@@ -1,5 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject, map, of } from 'rxjs';
+import { Subject, map, mergeMap, of, timer } from 'rxjs';
 import { answerMessage, commandIn } from '../../../../../simulator/broker/cloud-messages';
 import { execute } from '../../../../../simulator/home/commands';
 import type { Answer } from '../../../../../simulator/home/messages';
@@ -175,7 +175,7 @@ describe('the detail page of a device', () => {
     it('one channel while the next is being typed', async () => {
       await open('Kitchen switch');
       const answer = new Subject<Result>();
-      at.cloud['renameDeviceInRoom'] = () => answer;
+      at.cloud['setDeviceIconInRoom'] = () => answer;
       await rename(0, 'Big light');
       page.naming.inputName(1, 'Coun', false);
       answer.next({ code: 200, body: undefined });
@@ -201,6 +201,18 @@ describe('the detail page of a device', () => {
       await rename(0, 'Chandelier');
       await pass(LOOKING_MS);
       expect([names(), marks(), notice]).toEqual([['Ceiling light'], told, '']);
+    });
+
+    it('and takes an icon that is chosen while the name is still on its way', async () => {
+      const { cloud } = at;
+      const save = cloud['renameDeviceInRoom'];
+      cloud['renameDeviceInRoom'] = (...args) => timer(2000).pipe(mergeMap(() => save(...args)));
+      const id = await open('Ceiling light');
+      await rename(0, 'Chandelier');
+      page.naming.onCheckIcon('Light_1gang', 0);
+      await pass(4000);
+      const { deviceNames, icons } = roomOf(id)!;
+      expect([deviceNames[id], icons[id]]).toEqual(['Chandelier', 'Light_1gang']);
     });
 
     it('one whose answer is lost', async () => {
@@ -254,11 +266,11 @@ describe('the detail page of a device', () => {
       await tap('Device name');
       field()!.value = 'Stars';
       field()!.dispatchEvent(new Event('input'));
-      const usual = at.cloud['renameDeviceInRoom'];
-      at.cloud['renameDeviceInRoom'] = () => of({ code: 1309, body: undefined });
+      const usual = at.cloud['setDeviceIconInRoom'];
+      at.cloud['setDeviceIconInRoom'] = () => of({ code: 1309, body: undefined });
       await confirm();
       expect([notice, field()?.value]).toEqual(['User name is too long', 'Stars']);
-      at.cloud['renameDeviceInRoom'] = usual;
+      at.cloud['setDeviceIconInRoom'] = usual;
       await confirm();
       expect([notice, field()]).toEqual(['Success to edit', null]);
     });

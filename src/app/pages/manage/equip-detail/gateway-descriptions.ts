@@ -4,10 +4,11 @@ import { ConfirmCommandService } from '../../../service/cmd/confirm-command.serv
 import { GatewayRooms } from '../../../service/cmd/gateway-rooms';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import type { Description } from '../../../service/home/device-places';
 import { movedHub } from '../../../service/home/infrared';
 import type { DeviceRecord } from '../../../service/model/device';
 import { Visit } from '../../../utils/visit';
-import type { Description, Outcomes } from './descriptions';
+import type { Outcomes } from './descriptions';
 import { ShownDevice } from './shown-device';
 
 /** What an installer's gateway keeps of the page's device: its name, its icon and its room. */

@@ -4,12 +4,13 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { keyCount, ownChannel } from '../../../service/device/channels';
 import { isFreeLocationDevice, isInfraredRemote } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import type { Description } from '../../../service/home/device-places';
 import { getIRDevices, withRemote } from '../../../service/home/infrared';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
 import { NameSaving } from '../../share/name-saving';
 import { type ChannelTile, canChooseIcon, getSubDeviceIconInfo, identityOf } from './channel-tiles';
-import { type Description, Descriptions, type Outcomes } from './descriptions';
+import { Descriptions, type Outcomes } from './descriptions';
 import { ShownDevice } from './shown-device';
 
 /** A name and an icon on the page: those of a channel, or the card's. */
@@ -217,9 +218,9 @@ export class Naming {
         const now = getIRDevices(hub).find(({ id }) => id === device.id);
         return now && { icon: withRemote(hub, { ...now, ...change(now) }) };
       };
-      this.descriptions.saveHub(device.irDeviceId ?? '', inHub, outcomes);
+      this.descriptions.saveInCloud(device.irDeviceId ?? '', inHub, outcomes);
     } else {
-      this.descriptions.save(device.id, change, outcomes);
+      this.descriptions.save(change, outcomes);
     }
   }
 }

@@ -13,18 +13,18 @@ import {
   type RoomChoice,
   RoomSelectDialogComponent,
 } from '../../../../components/room-select-dialog/room-select-dialog.component';
-import { HttpApiService } from '../../../../service/api/http-api.service';
+import { CustomToastService } from '../../../../service/custom-toast.service';
+import { SubGatewayDeviceType } from '../../../../service/device/type-lists';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../../service/helper/ui-data.service';
 import { HomeService } from '../../../../service/home.service';
-import { RoomLoader } from '../../../../service/home/room-loader';
+import { DevicePlaces } from '../../../../service/home/device-places';
 import type { FirmwareVersionReport } from '../../../../service/model/firmware';
 import {
   FirmwareStatus,
   gatewayVersions,
   readSubGatewayReport,
 } from '../../../../service/upgrade-ota/job-rules';
-import { Writes } from '../../../../service/writes/writes';
 import { Visit } from '../../../../utils/visit';
 import { ShareModule } from '../../../share/share.module';
 import { GatewayUpgrade } from '../../gateway-detail/gateway-upgrade';
@@ -38,12 +38,11 @@ import { GatewayUpgrade } from '../../gateway-detail/gateway-upgrade';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SubGatewayComponent {
-  private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
-  private readonly rooms = inject(RoomLoader);
+  private readonly places = inject(DevicePlaces);
+  private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
-  private readonly writes = inject(Writes);
 
   readonly deviceId = input.required<string>();
   /** The hub's report of versions, and its serial number. */
@@ -76,21 +75,12 @@ export class SubGatewayComponent {
   }
 
   protected async onCheckRoom({ room: { id: target } }: RoomChoice): Promise<void> {
-    const source = this.roomId();
-    if (!this.discover.canHomeEdit() || !target || target === source) return;
+    if (!this.discover.canHomeEdit() || !target || target === this.roomId()) return;
+    const waiting = this.toast.waitDuring(this.life);
     const id = this.deviceId();
-    const homeId = this.home.getHomeId() ?? '';
-    const request = source
-      ? this.api.moveDeviceToAnotherRoom(homeId, source, target, 'gateway', id)
-      : this.api.createDeviceInRoom({
-          ...{ homeId, roomId: target, deviceId: id },
-          ...{ type: 'gateway', icon: '', deviceName: '' },
-        });
-    const isMoved = async () =>
-      (await this.rooms.read(homeId)) ? this.roomId() === target : undefined;
-    if (await this.writes.send(this.life, 'edit', request, isMoved)) {
-      this.home.updateRoomsFromCloud(homeId);
-    }
+    const failure = await this.places.move({ id, type: SubGatewayDeviceType }, target);
+    waiting.unsubscribe();
+    if (failure) this.toast.showErrorToast(failure);
   }
 
   private onCheckVersion(info: FirmwareVersionReport): void {
