@@ -42,11 +42,7 @@ export class GlobalUpdateService {
     this.things.getThingShadowByHttp(onDone, onFail, hideToast);
 
   /** Whether the cloud has told the whole state just now. */
-  readThings = () =>
-    new Promise<boolean>((tell) => {
-      const fail = () => tell(false);
-      this.getThingShadowByHttp(tell, fail, () => queueMicrotask(fail));
-    });
+  readThings = () => this.things.read();
 
   /**
    * For a command that nobody has confirmed: the cloud may know more. It doesn't where a gateway is reached

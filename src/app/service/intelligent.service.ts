@@ -56,12 +56,13 @@ export class IntelligentService extends EditingState {
 
   // What the cloud keeps.
 
-  getSceneListFromCloud(homeId: string | null, onDone?: () => void, onFail?: OnFail): void {
+  getSceneListFromCloud(
+    homeId: string | null,
+    onDone?: (isFresh: boolean) => void,
+    onFail?: OnFail,
+  ): void {
     this.cloud.load(homeId, onDone, onFail);
   }
-
-  /** The cloud has told all scenes of this home: what isn't among them doesn't exist. */
-  hasAllScenesOf = (homeId: string): boolean => this.cloud.hasAllOf(homeId);
 
   /** The manual scenes, with the names that their devices bear now. */
   getSceneList(): EditingScene[] {

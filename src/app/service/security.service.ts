@@ -24,6 +24,7 @@ import {
   type SecurityTimer,
   WHOLE_HOUSE,
 } from './model/security';
+import { Told } from './home/told';
 import { GuardState, type Telling } from './security/guard-state';
 import { timerValues } from './security/timer-values';
 import { TextService } from './text.service';
@@ -53,6 +54,7 @@ export class SecurityService {
   mobileAlarmOpenStatus = false;
   /** The cloud has answered the last question for these settings itself: they may be written back. */
   isCurrent = false;
+  readonly told = new Told();
 
   private readonly securityRange = signal<readonly GatewayRange[]>([]);
   /** How often a gateway has told how the home is armed. */
@@ -139,7 +141,9 @@ export class SecurityService {
       this.isCurrent = isFresh(reply) && !!reply.body;
       if (this.isCurrent) this.taken = turn;
       if (reply) {
-        this.handleSecurityConfigRsp(reply, onDone, this.reportedAt > askedAt - CLOUD_LAG_MS);
+        this.handleSecurityConfigRsp(reply, undefined, this.reportedAt > askedAt - CLOUD_LAG_MS);
+        if (this.isCurrent) this.told.note(homeId);
+        onDone?.();
       } else {
         this.log.warn('SecurityService getSecurityConfig error');
         onFail?.();
@@ -227,6 +231,7 @@ export class SecurityService {
   clearsecurityData(): void {
     this.settingsOf = undefined;
     this.isCurrent = false;
+    this.told.forget();
     this.reportedAt = 0;
     this.securityRanges = [];
     this.securityTimers = [];

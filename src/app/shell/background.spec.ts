@@ -1,19 +1,19 @@
 import { TestBed } from '@angular/core/testing';
 import { simulatedPhone } from '../platform/simulated/phone';
-import { GlobalUpdateService } from '../service/global-update.service';
 import { DiscoverHelperService } from '../service/helper/discover-helper.service';
+import { HomeKnowledge } from '../service/home/home-knowledge';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
 import { Background } from './background';
 
 describe('coming back to the app', () => {
-  it('loads the home anew after a long absence, and only then', async () => {
-    const getThingShadowByHttp = vi.fn();
+  it('loads the home anew after a long absence or rest, and only then', async () => {
+    const reload = vi.fn();
     const checkCurrentNetAvailable = (onOnline: () => void) => onOnline();
     const log = vi.fn();
     TestBed.configureTestingModule({
       providers: [
-        { provide: GlobalUpdateService, useValue: { getThingShadowByHttp } },
+        { provide: HomeKnowledge, useValue: { reload } },
         { provide: DiscoverHelperService, useValue: { checkCurrentNetAvailable } },
         { provide: LogService, useValue: { log } },
       ],
@@ -33,7 +33,14 @@ describe('coming back to the app', () => {
       simulatedPhone().emit('resume');
     }
     await vi.dynamicImportSettled();
-    await vi.waitFor(() => expect(getThingShadowByHttp).toHaveBeenCalled());
-    expect(getThingShadowByHttp).toHaveBeenCalledOnce();
+    await vi.waitFor(() => expect(reload).toHaveBeenCalled());
+    expect(reload).toHaveBeenCalledOnce();
+
+    // A tablet on the wall is never away.
+    for (const rest of [50_000, 60_001]) {
+      vi.setSystemTime(Date.now() + rest);
+      dispatchEvent(new Event('pointerdown'));
+    }
+    await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
   });
 });

@@ -7,8 +7,10 @@ import { leaveField } from '../utils/leave-field';
 
 /** What was shown before a longer absence may no longer be true. */
 const LONG_ABSENCE_MS = 10_000;
+/** A tablet on the wall is never away. It hears of new Zigbee devices, but not of rooms, remotes or scenes. */
+const LONG_REST_MS = 60_000;
 
-/** The app goes to the background, and comes back. */
+/** The app goes to the background, or rests in front, and is taken up again. */
 @Injectable({ providedIn: 'root' })
 export class Background {
   private readonly injector = inject(Injector);
@@ -16,10 +18,12 @@ export class Background {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private pausedTime = 0;
+  private touchedTime = Date.now();
 
   listen(): void {
     onPause(() => this.pause());
     onResume(() => this.resume());
+    addEventListener('pointerdown', () => this.touch(), { capture: true, passive: true });
   }
 
   private pause(): void {
@@ -32,11 +36,18 @@ export class Background {
 
   private resume(): void {
     this.log.log('Background resume', this.launch.dataExist);
+    this.touchedTime = Date.now();
     if (!this.launch.dataExist) {
       this.navigator.navigateRoot('/welcome');
     } else if (Date.now() - this.pausedTime > LONG_ABSENCE_MS) {
       void this.reloadHome();
     }
+  }
+
+  private touch(): void {
+    const rest = Date.now() - this.touchedTime;
+    this.touchedTime = Date.now();
+    if (rest > LONG_REST_MS && this.launch.dataExist) void this.reloadHome();
   }
 
   private async reloadHome(): Promise<void> {

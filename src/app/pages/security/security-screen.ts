@@ -5,7 +5,7 @@ import { ConfirmCommandService } from '../../service/cmd/confirm-command.service
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { HOME_MODEL } from '../../service/home/home-model.token';
+import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
 import { GuardRecords } from '../../service/security/guard-records';
@@ -42,7 +42,7 @@ export abstract class SecurityScreen extends VisitedPage {
   protected readonly records = inject(GuardRecords);
   protected readonly writes = inject(Writes);
   private readonly messages = inject(MessageService);
-  private readonly model = inject(HOME_MODEL);
+  protected readonly knowledge = inject(HomeKnowledge);
 
   /** Until it is "fresh" the page shows what was known before, and writes none of that back. */
   readonly reading = signal<'asked' | 'fresh' | 'failed'>('asked');
@@ -70,7 +70,7 @@ export abstract class SecurityScreen extends VisitedPage {
 
   /** A device that the home has no more. */
   protected readonly isGone = (id: string): boolean =>
-    this.model.isWhole(this.homeId) && !this.home.getDeviceById(id);
+    !this.home.getDeviceById(id) && this.knowledge.isGone(id, ...DEVICES);
 
   protected heard(...actions: MessageAction[]): Observable<unknown> {
     return this.messages

@@ -9,12 +9,12 @@ import { EventBusService } from '../event/event-bus.service';
 import { GatewayService } from '../gateway.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { UIDataService } from '../helper/ui-data.service';
+import { HomeKnowledge } from '../home/home-knowledge';
 import { HomeService } from '../home.service';
 import { IntelligentService } from '../intelligent.service';
 import { serialOf } from '../model/device';
 import { type ReplyEvent, reportedIn } from '../model/reply-event';
 import { NewerReports } from './newer-reports';
-import { ThingLoader } from './thing-loader';
 
 /** Hands each report of the home to those who keep what it tells. */
 @Injectable({ providedIn: 'root' })
@@ -26,7 +26,7 @@ export class LiveReports {
   private readonly scenes = inject(IntelligentService);
   private readonly engmode = inject(EngmodeService);
   private readonly uiData = inject(UIDataService);
-  private readonly things = inject(ThingLoader);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly newer = inject(NewerReports);
   private readonly connection = inject(DiscoverHelperService);
   private isListening = false;
@@ -53,7 +53,7 @@ export class LiveReports {
         if (kind === 'automation' || kind === 'linkage') this.scenes.takeGatewayList(kind, told);
       });
     }
-    bus.subscribe(CmdCustomEvent.MqttConnected, () => this.things.getThingShadowByHttp());
+    bus.subscribe(CmdCustomEvent.MqttConnected, () => this.knowledge.reload());
     for (const connected of [CmdCustomEvent.WssConnected, CmdCustomEvent.WsConnected] as const) {
       bus.subscribe(connected, () => this.onLocalConnected());
     }

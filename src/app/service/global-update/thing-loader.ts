@@ -5,10 +5,10 @@ import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { Asking } from '../home/asking';
+import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
 import { HOME_MODEL } from '../home/home-model.token';
 import { HomeNews } from '../home/home-news';
 import { HomeStore } from '../home/home-store';
-import { RoomLoader } from '../home/room-loader';
 import { LogService } from '../log.service';
 import { type ThingShadow, thingShadow } from '../model/home';
 import { type Result, hasNoRight, isFresh } from '../model/result';
@@ -39,13 +39,17 @@ export class ThingLoader {
   private readonly storage = inject(StorageService);
   private readonly user = inject(UserService);
   private readonly log = inject(LogService);
-  private readonly rooms = inject(RoomLoader);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly newer = inject(NewerReports);
   private readonly news = inject(HomeNews);
   private readonly asking = new Asking(() => this.model.hasThings && this.getThingShadowByHttp());
 
   /** How often the home was filled: an answer to an earlier question is old then. */
   fillings = 0;
+
+  constructor() {
+    this.knowledge.readThings = () => this.read();
+  }
 
   getThingShadowByHttp(onDone?: OnThings, onFail?: Callback, hideToast?: Callback): void {
     const homeId = this.home.getHomeId();
@@ -83,6 +87,14 @@ export class ThingLoader {
     });
   }
 
+  /** Whether the cloud has told the whole state just now. */
+  read(): Promise<boolean> {
+    return new Promise((tell) => {
+      const fail = () => tell(false);
+      this.getThingShadowByHttp(tell, fail, () => queueMicrotask(fail));
+    });
+  }
+
   getShadowFromCache(onDone?: Callback, onFail?: Callback): void {
     const homeId = this.home.getHomeId();
     this.model.enter(homeId);
@@ -116,7 +128,7 @@ export class ThingLoader {
       if (homeId !== this.home.getHomeId()) return;
       this.storage.renewLocalStorageItem(copyKey(homeId, 'shadow'), JSON.stringify(reply));
     });
-    this.rooms.catchUp();
+    this.knowledge.catchUp();
     this.readSettings(homeId);
   }
 
@@ -146,13 +158,13 @@ export class ThingLoader {
     this.rebuild.updateHomeInfo(things, !!toldOf);
     this.messages.silently(() => reports.forEach((replay) => replay()));
     this.model.hasThings = true;
-    if (toldOf && isComplete) this.model.confirm('things', toldOf);
+    if (toldOf && isComplete) this.model.toldThings.note(toldOf);
     this.messages.sendMessage({ source: 'app', action: 'things_update' });
   }
 
   /** Takes the devices that are gone out of the user's favourites. */
   private syncCollection(homeId: string, settings: UserSettings): void {
-    if (!this.model.isWhole(homeId)) return;
+    if (!this.knowledge.has(...DEVICES)) return;
     const gone = listOf(settingsOf(settings, homeId).commonDevice)
       .map(({ deviceId }) => deviceId)
       .filter((id) => !this.model.view.device(id));

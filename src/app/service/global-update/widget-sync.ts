@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { HomeService } from '../home.service';
+import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
 import { HOME_MODEL } from '../home/home-model.token';
 import { IntelligentService } from '../intelligent.service';
 import type { WidgetCard, WidgetChange } from '../model/widgets';
@@ -9,6 +10,7 @@ import { cardsOf, widgetPlatform } from '../user/widget-cards';
 /** Keeps the home-screen widgets free of what no longer exists. */
 @Injectable({ providedIn: 'root' })
 export class WidgetSync {
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly model = inject(HOME_MODEL);
   private readonly home = inject(HomeService);
   private readonly scenes = inject(IntelligentService);
@@ -21,7 +23,7 @@ export class WidgetSync {
 
     const left = this.withoutGone(homeId, cards);
     const isPruned = left.some(({ items }, place) => items.length < cards[place].items.length);
-    if (!isPruned && !this.model.isWhole(homeId)) return cards;
+    if (!isPruned && !this.knowledge.has(...DEVICES)) return cards;
 
     // What is shown may be a kept reply, and another phone may have saved since.
     const change: WidgetChange = (stored = config) => {
@@ -30,7 +32,7 @@ export class WidgetSync {
         ...stored,
         [widgetPlatform()]: { cards: this.withoutGone(homeId, cardsOf(stored, homeId)) },
         homeName: this.home.getHomeName(),
-        ...(this.model.isWhole(homeId) && { sensor: this.home.getWidgetSensorDevice() }),
+        ...(this.knowledge.has(...DEVICES) && { sensor: this.home.getWidgetSensorDevice() }),
       };
     };
     this.user.setWidgetData(change, homeId).subscribe((reply) => {
@@ -42,8 +44,8 @@ export class WidgetSync {
   /** Only what the cloud has told completely can say that something is gone. */
   private withoutGone(homeId: string, cards: WidgetCard[]): WidgetCard[] {
     const scenes =
-      this.scenes.hasAllScenesOf(homeId) && new Set(this.scenes.getSceneList().map(({ id }) => id));
-    const isWhole = this.model.isWhole(homeId);
+      this.knowledge.has('scenes') && new Set(this.scenes.getSceneList().map(({ id }) => id));
+    const isWhole = this.knowledge.has(...DEVICES);
     const isThere = (type: string, id: string) =>
       type.includes('device')
         ? !isWhole || !!this.model.view.device(id)

@@ -6,6 +6,7 @@ import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { RoomRecord } from '../model/home';
 import type { TextService } from '../text.service';
 import { HomeView } from './home-view';
+import { Told } from './told';
 
 /**
  * What the app holds of the home that it shows, as cloud and gateways report it. Screens read `view`.
@@ -28,9 +29,11 @@ export class HomeModel {
   private readonly makeUp = new Changes();
   /** Any device or gateway has a new state. */
   private readonly states = new Changes();
-  private toldThings?: string;
-  private toldRooms?: string;
   private homeId?: string | null;
+
+  /** `HomeKnowledge` answers from these. Infrared remotes only come with the rooms. */
+  readonly toldThings = new Told();
+  readonly toldRooms = new Told();
 
   /** The whole state of the home has been taken in, of whatever age; reports may have made it newer. */
   hasThings = false;
@@ -154,7 +157,6 @@ export class HomeModel {
 
   set rooms(rooms: readonly RoomRecord[]) {
     this.roomRecords = rooms.map(shared);
-    this.toldRooms = undefined;
     this.outdate();
   }
 
@@ -169,20 +171,6 @@ export class HomeModel {
     this.outdate();
   }
 
-  /**
-   * True when the cloud itself has told all things and all rooms of this home: what isn't here then doesn't
-   * exist. Before, nothing that its user has made may be dropped: infrared remotes only come with the rooms.
-   */
-  isWhole(homeId: string | null): boolean {
-    return !!homeId && homeId === this.toldThings && homeId === this.toldRooms;
-  }
-
-  /** What is held now is all that the cloud has told of this home. */
-  confirm(what: 'things' | 'rooms', homeId: string): void {
-    if (what === 'things') this.toldThings = homeId;
-    else this.toldRooms = homeId;
-  }
-
   /** From now on the model is that of this home: nothing of another one stays. */
   enter(homeId: string | null): void {
     if (this.homeId !== undefined && this.homeId !== homeId) this.clear();
@@ -194,12 +182,13 @@ export class HomeModel {
     this.clearGateways();
     this.mainGateway = undefined;
     this.rooms = [];
+    this.toldRooms.forget();
     this.descriptions = { names: {}, icons: {} };
   }
 
   clearDevices(): void {
     this.hasThings = false;
-    this.toldThings = undefined;
+    this.toldThings.forget();
     this.held.clear();
     this.subGateways = undefined;
   }

@@ -108,7 +108,7 @@ export class RoomLoader {
       }))
       .sort((one, other) => floor(one.name) - floor(other.name));
     if (toldOf) {
-      this.model.confirm('rooms', toldOf);
+      this.model.toldRooms.note(toldOf);
       this.backgrounds.syncRoomBg();
     }
     onDone?.();

@@ -32,10 +32,20 @@ describe('the scenes that the cloud keeps', () => {
     at.sim.addScene({ sceneName: 'Of an earlier day' });
     at.cloud['getSceneList'] = () =>
       getSceneList().pipe(map((reply) => ({ ...reply!, message: 'offline' })));
-    scenes.getSceneListFromCloud(homeId);
-    expect([counts(), scenes.hasAllScenesOf(homeId)]).toEqual([[5, 3], false]);
+    scenes.getSceneListFromCloud(homeId, onDone);
+    expect([counts(), onDone.mock.calls]).toEqual([[5, 3], [[false]]]);
     scenes.cleanScene(true);
     scenes.getSceneListFromCloud(homeId);
+    expect(counts()).toEqual([6, 3]);
+  });
+
+  it('are asked for again by themselves, if asked for in vain', () => {
+    const { getSceneList } = at.cloud;
+    at.cloud['getSceneList'] = () => of(null);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    at.sim.addScene({ sceneName: 'New' });
+    at.cloud['getSceneList'] = getSceneList;
+    vi.advanceTimersByTime(1000);
     expect(counts()).toEqual([6, 3]);
   });
 

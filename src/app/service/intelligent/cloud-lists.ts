@@ -1,7 +1,9 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
+import { Asking } from '../home/asking';
 import { HomeList } from '../home/home-list';
+import { Told } from '../home/told';
 import { hasNoRight, isFresh } from '../model/result';
 import type { CloudScene } from '../model/scene';
 import { UserInfoService } from '../user/user-info.service';
@@ -19,10 +21,11 @@ export class CloudLists {
   private readonly userInfo = inject(UserInfoService);
   /** Most answers tell what is known: then no page reads its triggers and actions again. */
   private readonly records = signal<readonly CloudScene[]>([], { equal: isEqual });
-  /** Whose records these are, whether they are still all there, and whether the cloud's last answer was fresh. */
-  private source: { homeId?: string; isFilled?: boolean; isFresh?: boolean } = {};
-  private asked = 0;
-  private taken = 0;
+  /** Whose records these are, and whether they are still all there. */
+  private source: { homeId?: string; isFilled?: boolean } = {};
+  private readonly asking = new Asking(() => this.load(this.userInfo.getHomeId()));
+
+  readonly told = new Told();
 
   readonly all = this.records.asReadonly();
   readonly scenes = computed(() =>
@@ -39,37 +42,41 @@ export class CloudLists {
   );
 
   /**
-   * A failure keeps the last lists, and a kept reply fills empty ones only. Calls neither callback when the
-   * app has gone on to another home.
+   * A failure keeps the last lists, and a kept reply fills empty ones only: then the cloud is asked again.
+   * Calls neither callback when the app has gone on to another home.
+   * @param onDone hears whether the cloud has told them just now
    */
-  load(homeId: string | null, onDone?: () => void, onFail?: OnFail): void {
+  load(homeId: string | null, onDone?: (isFresh: boolean) => void, onFail?: OnFail): void {
     if (!homeId) return;
-    const turn = ++this.asked;
+    const question = this.asking.begin();
     this.api.getSceneList(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
       if (homeId !== this.source.homeId) this.clear();
-      if (hasNoRight(reply)) this.homes.askWhetherLeft();
-      if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
-      if (turn > this.taken) {
-        const { body } = reply;
-        const isKept = !isFresh(reply);
-        if (!isKept) this.taken = turn;
-        if (!isKept || !this.source.isFilled) this.records.set(body ?? []);
-        this.source = { homeId, isFilled: true, isFresh: !!body && !isKept };
+      if (this.asking.isOvertaken(question)) return onDone?.(true);
+      if (isFresh(reply) && reply.body) {
+        this.asking.succeed(question);
+        this.records.set(reply.body);
+        this.source = { homeId, isFilled: true };
+        this.told.note(homeId);
+        return onDone?.(true);
       }
-      onDone?.();
+      if (hasNoRight(reply)) this.homes.askWhetherLeft();
+      else this.asking.fail(question);
+      if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
+      if (!this.source.isFilled) this.records.set(reply.body ?? []);
+      this.source = { homeId, isFilled: true };
+      onDone?.(false);
     });
+  }
+
+  /** Asks again if the last question has found no answer. */
+  catchUp(): void {
+    if (this.asking.hasFailed) this.load(this.userInfo.getHomeId());
   }
 
   /** Whether the cloud has told all of them just now. */
   renew(homeId: string | null): Promise<boolean> {
-    return new Promise((tell) =>
-      this.load(
-        homeId,
-        () => tell(!!this.source.isFresh),
-        () => tell(false),
-      ),
-    );
+    return new Promise((tell) => this.load(homeId, tell, () => tell(false)));
   }
 
   /** Switches an automation. Without an answer, the lists tell whether it has been done. */
@@ -80,32 +87,29 @@ export class CloudLists {
     };
     this.api.enableAuto(enable, homeId, id).subscribe((reply) => {
       if (reply?.code === 200) {
-        this.load(homeId, () => (this.hasAllOf(homeId) ? onDone() : takeOver()), takeOver);
+        this.load(homeId, (isFresh) => (isFresh ? onDone() : takeOver()), takeOver);
       } else if (reply) {
         onFail(reply.code);
         this.load(homeId);
       } else {
         const fail = () => onFail(NO_ANSWER);
         const isDone = () =>
-          this.hasAllOf(homeId) &&
           this.records().some((it) => it.id === id && Number(it.enable) === enable);
-        this.load(homeId, () => (isDone() ? onDone() : fail()), fail);
+        this.load(homeId, (isFresh) => (isFresh && isDone() ? onDone() : fail()), fail);
       }
     });
-  }
-
-  hasAllOf(homeId: string): boolean {
-    return homeId === this.source.homeId && !!this.source.isFresh;
   }
 
   forgetScenes(): void {
     this.records.set(this.ofType('auto'));
     this.source = { homeId: this.source.homeId };
+    this.told.forget();
   }
 
   clear(): void {
     this.records.set([]);
     this.source = {};
+    this.told.forget();
   }
 
   private ofType(type: string): CloudScene[] {

@@ -3,6 +3,8 @@ import { type Observable, defer, firstValueFrom } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { LogService } from '../log.service';
+import { EventBusService } from '../event/event-bus.service';
+import { Told } from '../home/told';
 import { type Result, isFresh } from '../model/result';
 import type { UserSettings } from '../model/user-settings';
 import { LoginQueue } from './login-queue';
@@ -20,6 +22,12 @@ export class SettingsMirror {
   private readonly log = inject(LogService);
   private readonly queue = new LoginQueue();
 
+  readonly told = new Told();
+
+  constructor() {
+    inject(EventBusService).subscribe('signed_out', () => this.told.forget());
+  }
+
   /** Takes over the cloud's document. A refused or failed read calls nobody. */
   read(onDone?: (settings: UserSettings) => void, onError?: (error: unknown) => void): void {
     this.queue
@@ -31,6 +39,11 @@ export class SettingsMirror {
           onError?.(error);
         },
       );
+  }
+
+  /** Whether the cloud has told the document just now. */
+  renew(): Promise<boolean> {
+    return this.queue.run(async () => isFresh(await this.fetch())).then(Boolean, () => false);
   }
 
   /**
@@ -66,6 +79,7 @@ export class SettingsMirror {
     if (isFresh(reply) || !this.userInfo.hasUserSetting()) {
       this.userInfo.setUserSetting(reply.body.info ?? {});
     }
+    if (isFresh(reply)) this.told.note(this.userInfo.getHomeId() ?? '');
     return reply;
   }
 }

@@ -124,7 +124,7 @@ export class Removal {
     const scenes = new Observable<boolean>((receiver) =>
       intelligent.getSceneListFromCloud(
         homeId,
-        () => receiver.next(intelligent.hasAllScenesOf(homeId)),
+        (isFresh) => receiver.next(isFresh),
         () => receiver.next(false),
       ),
     );

@@ -8,6 +8,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { HomeService } from '../../../service/home.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { SceneKind } from '../../../service/intelligent/editing-state';
@@ -50,6 +51,7 @@ export class ScenePage implements ViewWillEnter {
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpClient);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -139,7 +141,7 @@ export class ScenePage implements ViewWillEnter {
   protected queryScene(): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
-    if (!this.intelligent.hasAllScenesOf(homeId)) this.cloudLists.set('asked');
+    if (!this.knowledge.has('scenes')) this.cloudLists.set('asked');
     void painted().then(() =>
       this.intelligent.getSceneListFromCloud(
         homeId,

@@ -1,0 +1,77 @@
+import { TestBed } from '@angular/core/testing';
+import { map, of } from 'rxjs';
+import { TestHome } from '../../../test-home';
+import { Visit } from '../../utils/visit';
+import { CmdCustomEvent } from '../event/cmd-events';
+import { EventBusService } from '../event/event-bus.service';
+import { IntelligentService } from '../intelligent.service';
+import { DEVICES, HomeKnowledge, type Part } from './home-knowledge';
+
+describe('what the phone knows of the home', () => {
+  const PARTS: Part[] = ['things', 'rooms', 'scenes', 'security', 'settings'];
+  let at: TestHome;
+  let knowledge: HomeKnowledge;
+  const counts = () => [at.home.getRooms().length, scenes().length];
+  const scenes = () => TestBed.inject(IntelligentService).getSceneList();
+  /** On another phone, of which no report tells. */
+  const addElsewhere = () => {
+    at.sim.addRoom('1-Attic');
+    at.sim.addScene({ sceneName: 'New' });
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    at = new TestHome();
+    at.cloud['getSecurityAlarmAction'] = () => of({ code: 200, body: {} });
+    knowledge = TestBed.inject(HomeKnowledge);
+  });
+
+  it('is nothing before the cloud has told it, and of one home only', async () => {
+    expect(PARTS.filter((part) => knowledge.has(part))).toEqual([]);
+    expect(await knowledge.renew(...PARTS)).toBe(true);
+    expect(PARTS.filter((part) => knowledge.has(part))).toEqual(PARTS);
+    at.home.setHomeInfo({ homeId: 'other' });
+    expect(PARTS.filter((part) => knowledge.has(part))).toEqual([]);
+  });
+
+  it.each(PARTS)('is read anew before somebody relies on it: %s', async (part) => {
+    const calls = {
+      things: 'getAllShadow',
+      rooms: 'getRooms',
+      scenes: 'getSceneList',
+      security: 'getSecurityAlarmAction',
+      settings: 'getRawDataService',
+    };
+    const answer = at.cloud[calls[part]];
+    const ask = (at.cloud[calls[part]] = vi.fn(answer));
+    // Two who ask at once get one answer, which holds for a moment.
+    expect(await Promise.all([knowledge.renew(part), knowledge.renew(part)])).toEqual([true, true]);
+    expect(await knowledge.renew(part)).toBe(true);
+    expect(ask).toHaveBeenCalledOnce();
+    vi.setSystemTime(Date.now() + 5000);
+    at.cloud[calls[part]] = () =>
+      answer().pipe(map((reply) => ({ ...reply!, message: 'offline' })));
+    expect(await knowledge.renew(part)).toBe(false);
+    expect(await knowledge.ensure(new Visit(), part)).toBe(false);
+  });
+
+  it('calls gone only what is missing in lists that are newer than the question', async () => {
+    at.open();
+    expect(knowledge.isGone('gone', ...DEVICES)).toBe(true);
+    vi.setSystemTime(Date.now() + 5000);
+    expect(knowledge.isGone('new', ...DEVICES)).toBe(false);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(knowledge.isGone('new', ...DEVICES)).toBe(true);
+  });
+
+  it('catches up when the connection returns', async () => {
+    at.open();
+    await knowledge.renew('scenes');
+    const [rooms, scenes] = counts();
+    addElsewhere();
+    vi.setSystemTime(Date.now() + 5000);
+    TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(counts()).toEqual([rooms + 1, scenes + 1]);
+  });
+});

@@ -1,0 +1,154 @@
+import { Injectable, inject } from '@angular/core';
+import { Subject, firstValueFrom } from 'rxjs';
+import type { Visit } from '../../utils/visit';
+import { CustomToastService } from '../custom-toast.service';
+import { EventBusService } from '../event/event-bus.service';
+import { CloudLists } from '../intelligent/cloud-lists';
+import { SecurityService } from '../security.service';
+import { SettingsMirror } from '../user/settings-mirror';
+import { UserInfoService } from '../user/user-info.service';
+import { HOME_MODEL } from './home-model.token';
+import { RoomLoader } from './room-loader';
+import type { Told } from './told';
+
+/**
+ * "security": the ranges, the arming timers, and what an alarm does. "scenes": the automations, too.
+ * Infrared remotes and locks only come with the rooms, so `DEVICES` are both.
+ */
+export type Part = 'things' | 'rooms' | 'scenes' | 'security' | 'settings';
+export const DEVICES = ['things', 'rooms'] as const satisfies Part[];
+
+/** The cloud's answer about the things brings the user's settings along. */
+const OTHERS = ['rooms', 'scenes', 'security'] as const satisfies Part[];
+
+/** What the cloud has told so short a time ago holds now. */
+const NOW_MS = 5000;
+
+/**
+ * Whether the phone knows what the home holds. A list may not have been read yet, or have been read an hour
+ * ago: what is missing there may have been made since, on another phone.
+ */
+@Injectable({ providedIn: 'root' })
+export class HomeKnowledge {
+  private readonly model = inject(HOME_MODEL);
+  private readonly rooms = inject(RoomLoader);
+  private readonly scenes = inject(CloudLists);
+  private readonly security = inject(SecurityService);
+  private readonly settings = inject(SettingsMirror);
+  private readonly toast = inject(CustomToastService);
+  private readonly userInfo = inject(UserInfoService);
+
+  private readonly told: Record<Part, Told> = {
+    things: this.model.toldThings,
+    rooms: this.model.toldRooms,
+    scenes: this.scenes.told,
+    security: this.security.told,
+    settings: this.settings.told,
+  };
+  private readonly reading = new Map<Part, Promise<boolean>>();
+  /** How often the parts had been told when somebody first looked for this in vain. */
+  private readonly missed = new Map<string, number>();
+
+  private readonly reloads = new Subject<void>();
+
+  /** Something may have been missed: a page that has read a list of its own on entry reads it again. */
+  readonly reloaded = this.reloads.asObservable();
+
+  /** `ThingLoader` puts its own here: it needs the scenes, and these ask here what is gone. */
+  readThings = (): Promise<boolean> => Promise.resolve(false);
+
+  constructor() {
+    const bus = inject(EventBusService);
+    const forget = () => [this.reading, this.missed].forEach((each) => each.clear());
+    bus.subscribe('home_changed', forget);
+    bus.subscribe('signed_out', forget);
+  }
+
+  /** The cloud has told all of these of this home, at whatever time: "none" may be shown then. Live. */
+  has(...parts: readonly Part[]): boolean {
+    return parts.every((part) => this.told[part].isOf(this.homeId));
+  }
+
+  /**
+   * For what isn't in the lists of these parts: whether it is gone, and not only unknown here. Live. What is
+   * missed for the first time is looked for, and not gone before that.
+   */
+  isGone(id: string | number, ...parts: readonly Part[]): boolean {
+    const key = `${parts.join()} ${id}`;
+    const told = Math.min(...parts.map((part) => this.told[part].times()));
+    if (!this.has(...parts)) return false;
+    const before = this.missed.get(key);
+    if (before !== undefined) return told > before;
+    const isNow = this.isNow(parts);
+    this.missed.set(key, isNow ? -1 : told);
+    if (!isNow) queueMicrotask(() => void this.renew(...parts));
+    return isNow;
+  }
+
+  /**
+   * Whether all of these are known as they are now. For whoever writes or deletes something because of what
+   * isn't there; without a yes, all stays as it is.
+   */
+  async renew(...parts: readonly Part[]): Promise<boolean> {
+    const { homeId } = this;
+    const known = await Promise.all(parts.map((part) => this.isNow([part]) || this.readOnce(part)));
+    return known.every(Boolean) && homeId === this.homeId;
+  }
+
+  /** The same for a page: with the waiting notice, and the reason why it doesn't go on. No when it was left. */
+  async ensure(visit: Visit, ...parts: readonly Part[]): Promise<boolean> {
+    if (this.isNow(parts)) return !visit.closed;
+    const waiting = this.toast.waitDuring(visit, { canLeave: true });
+    const isKnown = await this.renew(...parts);
+    if (visit.closed) return false;
+    waiting.unsubscribe();
+    if (!isKnown) this.toast.showErrorToast('network_error');
+    return isKnown;
+  }
+
+  /** After a time in which something may have been missed. */
+  reload(): void {
+    void this.readOnce('things');
+    // What the cloud hasn't told yet has been asked for.
+    for (const part of OTHERS) if (this.has(part)) void this.renew(part);
+    this.reloads.next();
+  }
+
+  /** The cloud answers: what it was asked for in vain is asked for again. */
+  catchUp(): void {
+    this.rooms.catchUp();
+    this.scenes.catchUp();
+  }
+
+  private isNow = (parts: readonly Part[]) =>
+    parts.every((part) => this.told[part].isNewerThan(NOW_MS, this.homeId));
+
+  /** Who asks meanwhile gets the same answer. */
+  private readOnce(part: Part): Promise<boolean> {
+    const reading = this.reading.get(part) ?? this.read(part);
+    this.reading.set(part, reading);
+    void reading.finally(() => this.reading.get(part) === reading && this.reading.delete(part));
+    return reading;
+  }
+
+  private read(part: Part): Promise<boolean> {
+    const { homeId } = this;
+    if (!homeId) return Promise.resolve(false);
+    switch (part) {
+      case 'things':
+        return this.readThings();
+      case 'rooms':
+        return this.rooms.read(homeId);
+      case 'scenes':
+        return this.scenes.renew(homeId);
+      case 'security':
+        return firstValueFrom(this.security.readConfig());
+      case 'settings':
+        return this.settings.renew();
+    }
+  }
+
+  private get homeId(): string {
+    return this.userInfo.getHomeId() ?? '';
+  }
+}
