@@ -327,6 +327,9 @@ describe('the detail page of a device', () => {
       ['Bedroom presence', 0, 'used in scene: “Nobody in bed”'],
       ['Night light socket', 0, 'delete the sub-devices first'],
       ['Car charger', 0, 'Confirm to delete “Car charger”？ | This action affects all'],
+      ['Reading lamp', 0, 'Confirm to delete “Reading lamp”？'],
+      ['Kitchen switch', 0, 'Confirm to delete “Switch 2 Gang”？'],
+      ['Hall panel', 0, 'Confirm to delete “Hall panel”？'],
     ])('"%s", armed %i, only after "%s"', async (name, securityStatus, question) => {
       await open(name);
       // Another phone has armed the home a moment ago.
@@ -463,6 +466,8 @@ describe('the detail page of a device', () => {
 
   it('shows what the cloud has bound a free-location key to, and frees it there', async () => {
     const deviceId = at.idOf('Play lights');
+    await open('Bed switch');
+    expect([page.keys.isLoading(), notice]).toEqual([true, expect.stringContaining('request')]);
     let bound: object = { 2: [1, 2].map((deviceElement) => ({ deviceId, deviceElement })) };
     at.cloud['getBleFreeLocationBindDevices'] = () => at.reply(() => bound);
     await open('Bed switch');

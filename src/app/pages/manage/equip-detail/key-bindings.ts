@@ -59,7 +59,7 @@ export class KeyBindings {
     if (identityOf(device) !== 'keys' || !isSpsDevice(device.type)) return;
     this.load();
     const changes = this.commands.reportsOf(device.id).pipe(switchMap(() => this.read()));
-    this.shown.visit.add(changes.subscribe((reply) => reply?.code === 200 && this.take(reply)));
+    this.shown.visit.add(changes.subscribe((reply) => this.take(reply)));
   }
 
   /** @param index from 0 */
@@ -105,13 +105,15 @@ export class KeyBindings {
     });
     if (!isUnbound) return end(() => this.toast.showErrorToast(fault));
     this.auxiliaryDelete.set(false);
-    visit.after(UNBIND_MS, () => end(() => this.load()));
+    visit.after(UNBIND_MS, () => {
+      this.inCloud.update((keys) => ({ ...keys, [key]: [] }));
+      end(() => this.load());
+    });
   }
 
   private load(): void {
     const loading = this.toast.waitFor(this.read(), { canLeave: true }).subscribe((reply) => {
-      this.take(reply);
-      if (reply?.code !== 200) this.toast.showErrorToast(reply?.code ?? 1109);
+      if (!this.take(reply)) this.toast.showErrorToast(reply?.code ?? 1109);
     });
     this.shown.visit.add(loading);
   }
@@ -120,8 +122,11 @@ export class KeyBindings {
     return this.cloud.getBleFreeLocationBindDevices(this.shown.homeId, this.shown.device().id);
   }
 
-  private take(reply: Result<Channels> | null): void {
-    this.inCloud.set(reply?.code === 200 ? reply.body : {});
+  /** A reply that tells nothing leaves the keys as they are known. */
+  private take(reply: Result<Channels> | null): boolean {
+    if (reply?.code !== 200) return false;
+    this.inCloud.set(reply.body);
+    return true;
   }
 
   /** A key may switch several channels: it is called after all, and looks like the last. */

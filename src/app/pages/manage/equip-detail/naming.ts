@@ -2,7 +2,11 @@ import { Injectable, computed, inject, signal } from '@angular/core';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { keyCount, ownChannel } from '../../../service/device/channels';
-import { isFreeLocationDevice, isInfraredRemote } from '../../../service/device/type-lists';
+import {
+  isFreeLocationDevice,
+  isInfraredRemote,
+  isPanelGateway,
+} from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import type { Description } from '../../../service/home/device-places';
 import { getIRDevices, withRemote } from '../../../service/home/infrared';
@@ -48,6 +52,14 @@ export class Naming {
   readonly channels = computed(() =>
     this.hasChannels() ? this.channelsOf(this.shown.device()) : [],
   );
+
+  /** The one name that its user knows it by, if there is one. A panel stands before its two lights. */
+  readonly ownName = computed(() => {
+    const device = this.shown.device();
+    const [first, ...others] = this.channels();
+    if (first) return others.length && !isPanelGateway(device.type) ? '' : first.name;
+    return identityOf(device) === 'keys' && keyCount(device.type) > 1 ? '' : (device.name ?? '');
+  });
 
   readonly tiles = computed<NameTile[]>(() => {
     const device = this.shown.device();

@@ -40,11 +40,11 @@ import { References } from '../../../service/references';
 import { SecurityService } from '../../../service/security.service';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
-import { identityOf } from './channel-tiles';
 import { showType } from './device-facts';
 import { Firmware } from './firmware/firmware';
 import { delHeaderText } from '../../share/delete-question';
 import { gatewayLoss } from '../../share/gateway-loss';
+import { Naming } from './naming';
 import { usedInText } from './removal-texts';
 import { type EndWait, ShownDevice } from './shown-device';
 
@@ -79,6 +79,7 @@ export class Removal {
   private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
   private readonly log = inject(LogService);
+  private readonly naming = inject(Naming);
   private readonly navigator = inject(NavigatorService);
   private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
@@ -97,11 +98,8 @@ export class Removal {
     const type = showType(this.shown.device());
     return this.texts.find(`device_type.${type}`) ?? type;
   });
-  /** As the questions call it: by its kind where only its channels have names. */
-  readonly name = computed(() => {
-    const device = this.shown.device();
-    return (identityOf(device) === 'card' && device.name?.trim()) || this.typeName();
-  });
+  /** As the questions call it. */
+  readonly name = computed(() => this.naming.ownName().trim() || this.typeName());
 
   deviceDeleteVerification(): void {
     if (this.shown.validateNormalModeCanEdit())
