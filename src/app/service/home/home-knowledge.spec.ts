@@ -48,7 +48,7 @@ describe('what the phone knows of the home', () => {
     expect(await Promise.all([knowledge.renew(part), knowledge.renew(part)])).toEqual([true, true]);
     expect(await knowledge.renew(part)).toBe(true);
     expect(ask).toHaveBeenCalledOnce();
-    vi.setSystemTime(Date.now() + 5000);
+    vi.setSystemTime(Date.now() + 5001);
     at.cloud[calls[part]] = () =>
       answer().pipe(map((reply) => ({ ...reply!, message: 'offline' })));
     expect(await knowledge.renew(part)).toBe(false);
@@ -58,7 +58,8 @@ describe('what the phone knows of the home', () => {
   it('calls gone only what is missing in lists that are newer than the question', async () => {
     at.open();
     expect(knowledge.isGone('gone', ...DEVICES)).toBe(true);
-    vi.setSystemTime(Date.now() + 5000);
+    vi.setSystemTime(Date.now() + 5001);
+    at.home.updateRoomsFromCloud(at.sim.homeId);
     expect(knowledge.isGone('new', ...DEVICES)).toBe(false);
     await vi.advanceTimersByTimeAsync(0);
     expect(knowledge.isGone('new', ...DEVICES)).toBe(true);
@@ -69,7 +70,7 @@ describe('what the phone knows of the home', () => {
     await knowledge.renew('scenes');
     const [rooms, scenes] = counts();
     addElsewhere();
-    vi.setSystemTime(Date.now() + 5000);
+    vi.setSystemTime(Date.now() + 5001);
     TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
     await vi.advanceTimersByTimeAsync(0);
     expect(counts()).toEqual([rooms + 1, scenes + 1]);

@@ -46,7 +46,7 @@ export class HomeKnowledge {
     settings: this.settings.told,
   };
   private readonly reading = new Map<Part, Promise<boolean>>();
-  /** How often the parts had been told when somebody first looked for this in vain. */
+  /** When somebody first looked for this in vain. */
   private readonly missed = new Map<string, number>();
 
   private readonly reloads = new Subject<void>();
@@ -66,7 +66,7 @@ export class HomeKnowledge {
 
   /** The cloud has told all of these of this home, at whatever time: "none" may be shown then. Live. */
   has(...parts: readonly Part[]): boolean {
-    return parts.every((part) => this.told[part].isOf(this.homeId));
+    return this.wereTold(1, parts);
   }
 
   /**
@@ -75,14 +75,13 @@ export class HomeKnowledge {
    */
   isGone(id: string | number, ...parts: readonly Part[]): boolean {
     const key = `${parts.join()} ${id}`;
-    const told = Math.min(...parts.map((part) => this.told[part].times()));
-    if (!this.has(...parts)) return false;
-    const before = this.missed.get(key);
-    if (before !== undefined) return told > before;
-    const isNow = this.isNow(parts);
-    this.missed.set(key, isNow ? -1 : told);
-    if (!isNow) queueMicrotask(() => void this.renew(...parts));
-    return isNow;
+    const missedAt = this.missed.get(key) ?? Date.now();
+    if (this.wereTold(missedAt - NOW_MS, parts)) return true;
+    // Before the first answer, the cloud is being asked in any case.
+    if (!this.missed.has(key) && this.has(...parts))
+      queueMicrotask(() => void this.renew(...parts));
+    this.missed.set(key, missedAt);
+    return false;
   }
 
   /**
@@ -120,8 +119,11 @@ export class HomeKnowledge {
     this.scenes.catchUp();
   }
 
-  private isNow = (parts: readonly Part[]) =>
-    parts.every((part) => this.told[part].isNewerThan(NOW_MS, this.homeId));
+  private isNow = (parts: readonly Part[]) => this.wereTold(Date.now() - NOW_MS, parts);
+
+  private wereTold(since: number, parts: readonly Part[]): boolean {
+    return parts.every((part) => this.told[part].at(this.homeId) >= since);
+  }
 
   /** Who asks meanwhile gets the same answer. */
   private readOnce(part: Part): Promise<boolean> {
