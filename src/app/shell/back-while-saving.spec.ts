@@ -23,6 +23,7 @@ import { LinkageDetailComponent } from '../pages/scene/linkage-detail/linkage-de
 import { PanelTimerDetailComponent } from '../pages/scene/panel-timer-detail/panel-timer-detail.component';
 import { ScopeDetailComponent } from '../pages/security/scope-detail/scope-detail.component';
 import { TimerDetailComponent } from '../pages/security/timer-detail/timer-detail.component';
+import { LockSecurityPasswordComponent } from '../pages/manage/lock-security-password/lock-security-password.component';
 import { ChangeNicknameComponent } from '../pages/user/center/change-nickname/change-nickname.component';
 import { SimulatedTuyaLockSettings } from '../platform/simulated/tuya-lock-settings';
 import { type TuyaLockSettings, tuya } from '../platform/tuya';
@@ -233,6 +234,20 @@ describe('back while something is saved', () => {
       },
       asks: 'POST user-management',
       count: () => Number(TestBed.inject(UserInfoService).getNickName() === 'Ours'),
+    },
+    'the locks’ second password': {
+      page: LockSecurityPasswordComponent,
+      params: () => ({ ...lock('Front door')(), action: 'set_new_password' }),
+      does: async () => {
+        await type('2468');
+        await type('2468', 1);
+        await tap('Confirm');
+      },
+      asks: 'PUT user-management/security-password-service',
+      count: async () => {
+        const reply = await firstValueFrom(at.cloud['checkSecondPsw'](...(['2468'] as never[])));
+        return Number((reply!.body as { correct: boolean }).correct);
+      },
     },
     'a linkage': {
       page: LinkageDetailComponent,

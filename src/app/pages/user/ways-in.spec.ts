@@ -5,6 +5,7 @@ import { PhoneInfoService } from '../../service/device/phone-info.service';
 import type { LoginRecord } from '../../service/model/login';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/navigator/way-out';
 import { UserService } from '../../service/user.service';
 import { ForgetPasswordPage } from './login/forget-password/forget-password.page';
 import { LoginPage } from './login/login.page';
@@ -31,13 +32,15 @@ function setUp() {
     setUserLanguage: async () => undefined,
     initXGPush: async () => undefined,
     queryUserMessage: () => of(null),
+    getUserName: () => 'anna',
+    updatePassword: () => registration,
   };
   const navigateRoot = vi.fn();
   vi.spyOn(console, 'log').mockImplementation(() => undefined);
   TestBed.configureTestingModule({
     providers: [
       { provide: UserService, useValue: user },
-      { provide: NavigatorService, useValue: { navigateRoot } },
+      { provide: NavigatorService, useValue: { navigateRoot, isChanging: () => false } },
     ],
   });
   const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
@@ -174,4 +177,22 @@ it.each([
   page.setUserInfo({ ...session, username: 'anna' } as LoginRecord);
   expect(stored['clientId']).toBe(clientId);
   expect(stored['userName']).toBe('anna');
+});
+
+it.each([
+  ['a registration', RegisterPage, (page: RegisterPage) => page.register()],
+  ['a new password', ForgetPasswordPage, (page: ForgetPasswordPage) => page.updatePassword()],
+] as const)('%s is heard out before the page can be left', (_, type, save) => {
+  const { registration, create } = setUp();
+  const page = create<RegisterPage & ForgetPasswordPage>(type as never);
+  for (const text of [page.regUserName, page.regPassword, page.password]) text?.set('secret1');
+  save(page);
+  const go = vi.fn();
+  const back = () => TestBed.inject(WayOut).back(go);
+  back();
+  expect(go).not.toHaveBeenCalled();
+  registration.next({ code: 542, body: null });
+  registration.complete();
+  back();
+  expect(go).toHaveBeenCalledOnce();
 });

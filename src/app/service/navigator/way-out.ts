@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { type Observable, defer, finalize } from 'rxjs';
 import { leaveField } from '../../utils/leave-field';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
@@ -27,6 +28,7 @@ export class WayOut {
   private readonly works = new Set<Work>();
   /** Where a page that is done is about to lead. */
   private next?: () => void;
+  private unanswered = 0;
 
   /** For the arrow and the back button. What is being saved is waited for: a press does nothing then. */
   back(go: () => void): void {
@@ -74,6 +76,14 @@ export class WayOut {
     wait.after(ms, next);
   }
 
+  /** The answer to a save whose wait the page shows itself, in its button: it holds the page like a notice. */
+  hold<T>(answer: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.unanswered++;
+      return answer.pipe(finalize(() => this.unanswered--));
+    });
+  }
+
   /** @returns the operation that ends it */
   watch(work: Work): () => void {
     this.works.add(work);
@@ -97,5 +107,6 @@ export class WayOut {
   }
 
   /** Something is being saved, or another page is about to come. */
-  private isHeld = () => this.toast.isHolding() || this.navigator.isChanging();
+  private isHeld = () =>
+    this.toast.isHolding() || this.unanswered > 0 || this.navigator.isChanging();
 }

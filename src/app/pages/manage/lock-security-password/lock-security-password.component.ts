@@ -94,7 +94,7 @@ export class LockSecurityPasswordComponent extends LockSettingsPage {
       switchMap((reply) => (reply ? of(reply) : this.isInForce(this.password()))),
       finalize(() => this.isSaving.set(false)),
     );
-    this.visit.add(request.subscribe((reply) => this.onReply(reply)));
+    this.visit.add(this.wayOut.hold(request).subscribe((reply) => this.onReply(reply)));
   }
 
   private save() {

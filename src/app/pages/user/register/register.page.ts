@@ -79,7 +79,9 @@ export class RegisterPage extends SignedOutPage {
         timeout(REGISTER_MS),
         catchError(() => of('net_timeout' as const)),
       );
-    this.visit.add(registration.subscribe((answer) => this.registerSuccess(answer)));
+    this.visit.add(
+      this.wayOut.hold(registration).subscribe((answer) => this.registerSuccess(answer)),
+    );
   }
 
   private validInput(): boolean {
@@ -127,7 +129,7 @@ export class RegisterPage extends SignedOutPage {
       this.user.userNameLogin(this.regUserName(), this.regPassword(), clientId, pushToken),
     ).pipe(timeout({ first: ms, with: () => of(null) }));
     this.visit.add(
-      login.subscribe((answer) => {
+      this.wayOut.hold(login).subscribe((answer) => {
         this.log.log('RegisterPage login', answer?.code);
         if (answer?.code !== 200) return onFail(answer);
         this.session.store(answer.body, { userName: this.regUserName() });

@@ -17,7 +17,16 @@ interface NewNumber {
   templateUrl: './change-phone.component.html',
   styleUrl: '../../login/shared/account.scss',
   // The boxes stand where the field stood.
-  styles: 'verification-code-input { margin-top: 28px; }',
+  styles: `
+    verification-code-input {
+      margin-top: 28px;
+    }
+    app-spinner {
+      display: block;
+      margin: var(--space-4) auto;
+      color: var(--link);
+    }
+  `,
   imports: [ShareModule],
 })
 export class ChangePhoneComponent extends AccountForm {

@@ -33,7 +33,7 @@ export abstract class AccountForm extends VisitedPage {
   protected change<T>(call: Observable<Result<T> | null>, change: Change<T>): void {
     const { visit } = this;
     this.buttonDisable.set(true);
-    call.subscribe((reply) => {
+    this.wayOut.hold(call).subscribe((reply) => {
       if (reply?.code === 200) {
         change.store?.(reply.body);
         this.toast.showSuccessMessageToast(change.success);

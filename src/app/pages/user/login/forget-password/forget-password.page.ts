@@ -57,13 +57,14 @@ export class ForgetPasswordPage extends SignedOutPage {
     const { user } = this;
     const password = this.password();
     const update = () => user.updatePassword(user.getUserName() ?? '', password);
-    this.visit.add(setInCloud(update).subscribe((answer) => this.updatePasswordSuccess(answer)));
+    const request = this.wayOut.hold(setInCloud(update));
+    this.visit.add(request.subscribe((answer) => this.updatePasswordSuccess(answer)));
   }
 
   private updatePasswordSuccess(answer: Result | null): void {
     this.log.log('ForgetPasswordPage updatePassword', answer?.code);
     if (answer?.code === 200) {
-      this.visit.add(this.session.enter().subscribe());
+      this.visit.add(this.wayOut.hold(this.session.enter()).subscribe());
     } else {
       this.buttonDisable.set(false);
       showFailure(this.toast, answer);
