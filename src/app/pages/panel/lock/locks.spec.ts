@@ -42,7 +42,7 @@ beforeEach(() => {
   TestBed.inject(DiscoverHelperService).isOffline = () => false;
 });
 afterEach(() => {
-  simulatedPhone().change({ tuyaLocks: {} });
+  simulatedPhone().change({ tuyaLocks: {}, connection: 'wifi' });
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
@@ -99,6 +99,11 @@ describe('unlocking from afar', () => {
       'the lock’s answer is lost, but its door opens',
       [accept, () => at.sim.change(at.idOf('Garden gate'), { doorState: 0 })],
       [],
+    ],
+    [
+      'the phone is in flight mode by now',
+      [() => simulatedPhone().change({ connection: 'none' }), () => panel.onUnlockConfirmed()],
+      ['network_error'],
     ],
     ['the panel is left', [accept, () => panel.ionViewWillLeave()], []],
     [

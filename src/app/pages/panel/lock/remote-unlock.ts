@@ -1,5 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type Observable, ReplaySubject, filter, from, map, merge } from 'rxjs';
+import { connectionType } from '../../../platform/network';
 import { tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import {
@@ -55,6 +56,7 @@ export class RemoteUnlock {
       () => {
         if (attempt.closed) return;
         if (Date.now() >= until) this.fail(attempt, 'remote_unlock_late');
+        else if (connectionType() === 'none') this.fail(attempt, 'network_error');
         else if (isTuyaLock(lock.type)) this.answerPlatform(attempt, lock, true, ms);
         else this.askCloud(attempt, lock, ms);
       },
