@@ -4,7 +4,7 @@ import type { Reply } from '../api/areas/cloud';
 import type { HttpApiService } from '../api/http-api.service';
 import { setInCloud } from '../api/set-in-cloud';
 import type { TextCode } from '../custom-toast.service';
-import { NOBODY } from '../device/lock-key-kinds';
+import { NOBODY, kindOfKey } from '../device/lock-key-kinds';
 import type { LockCaches } from '../home/lock-caches';
 import type { LockKey, LockUser } from '../model/lock';
 import { type LockAccess, LockFailure, type NamedUser, quietly, read } from './lock-access';
@@ -20,6 +20,8 @@ export class CloudLockAccess implements LockAccess {
     private readonly homeId: string,
     private readonly caches: LockCaches,
     private readonly cloud: HttpApiService,
+    /** Those of the home whose users our cloud keeps, too. */
+    private readonly otherLocks: readonly string[],
   ) {}
 
   readKeys(): Promise<void> {
@@ -28,10 +30,8 @@ export class CloudLockAccess implements LockAccess {
     );
   }
 
-  readUsers(): Promise<void> {
-    return read((...then) =>
-      this.caches.syncLockUsersFromCloud(this.serialNo, this.homeId, ...then),
-    );
+  readUsers(lock = this.serialNo): Promise<void> {
+    return read((...then) => this.caches.syncLockUsersFromCloud(lock, this.homeId, ...then));
   }
 
   async nameKey({ addr = '', source = '' }: LockKey, alias: string): Promise<void> {
@@ -59,9 +59,14 @@ export class CloudLockAccess implements LockAccess {
     await accepted(cloud.renameLockUser(user), 2009);
   }
 
-  /** One of a user's records stands for himself. */
-  canDelete({ children = [] }: LockUser): boolean {
-    return children.length <= 1;
+  /** Who is deleted loses his name at all of the home's locks, where his keys would still open the door. */
+  async keysLeftAt({ lockUserName, children = [] }: LockUser): Promise<string | undefined> {
+    // One of a user's records stands for himself.
+    if (children.length > 1) return this.serialNo;
+    await Promise.all(this.otherLocks.map((lock) => this.readUsers(lock)));
+    const hasKeys = (user: LockUser) =>
+      user.lockUserName === lockUserName && user.children?.some(kindOfKey);
+    return this.otherLocks.find((lock) => this.caches.getLockUsers(lock).some(hasKeys));
   }
 
   async deleteUser({ lockUserName }: NamedUser): Promise<void> {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
-import { isTuyaLock } from '../device/type-lists';
+import { isTuyaLock, isWifiDevice } from '../device/type-lists';
 import { HomeService } from '../home.service';
 import { LockCaches } from '../home/lock-caches';
 import type { DeviceRecord } from '../model/device';
@@ -19,9 +19,13 @@ export class LockAccessService {
   private readonly home = inject(HomeService);
 
   of(lock: DeviceRecord): LockAccess {
-    return isTuyaLock(lock.type)
-      ? new PlatformLockAccess(lock, this.caches)
-      : new CloudLockAccess(lock.id, this.home.getHomeId() ?? '', this.caches, this.cloud);
+    const { caches, cloud, home } = this;
+    if (isTuyaLock(lock.type)) return new PlatformLockAccess(lock, caches);
+    const others = home
+      .getDevices()
+      .filter(({ id, type }) => id !== lock.id && isWifiDevice(type) && !isTuyaLock(type));
+    const ids = others.map(({ id }) => id);
+    return new CloudLockAccess(lock.id, home.getHomeId() ?? '', caches, cloud, ids);
   }
 
   /** Whether the key raises the silent alarm now. Fails when the cloud can't be asked. */

@@ -32,8 +32,8 @@ export interface LockAccess {
   /** False for a yes that doesn't show the new user. */
   addUser(name: string): Promise<boolean>;
   renameUser(user: NamedUser, name: string): Promise<void>;
-  /** False while a user has keys that must go first. */
-  canDelete(user: LockUser): boolean;
+  /** The lock at which the user still has keys that must go first. */
+  keysLeftAt(user: LockUser): Promise<string | undefined>;
   deleteUser(user: NamedUser): Promise<void>;
 }
 

@@ -52,8 +52,8 @@ export class PlatformLockAccess implements LockAccess {
   }
 
   /** The platform decides. */
-  canDelete(): boolean {
-    return true;
+  async keysLeftAt(): Promise<undefined> {
+    return undefined;
   }
 
   deleteUser({ id }: NamedUser): Promise<void> {

@@ -431,6 +431,40 @@ describe('the users of a lock', () => {
     },
   );
 
+  async function deleteBen(): Promise<void> {
+    await tap('More');
+    await tap('Delete user');
+    sayYes();
+    await pass(1000);
+  }
+
+  it('lose nobody whose keys open another lock of the home', async () => {
+    const remove = says('deleteLockUser', ok());
+    const atOther = [key('9', 'Ben', '8')];
+    at.cloud['getLockUserList'] = (lock) =>
+      of(ok(JSON.stringify(lock === at.idOf(KEYPAD) ? atOther : keys)));
+    await readAll(VIDEO);
+    await open(LockUserDetailComponent, VIDEO, { userName: 'Ben', userId: 'b' });
+    await deleteBen();
+    expect([told.at(-1), remove.mock.calls]).toEqual(["Can't delete “Ben”", []]);
+  });
+
+  it('are deleted under a new name that is still on its way', async () => {
+    const remove = says('deleteLockUser', ok());
+    const late = new Subject<Result>();
+    says('renameLockUser', late);
+    await readAll(VIDEO);
+    await open(LockUserDetailComponent, VIDEO, { userName: 'Ben', userId: 'b' });
+    await write('Bob');
+    await deleteBen();
+    expect(remove).not.toHaveBeenCalled();
+    keys = [...keys.slice(0, 3), key('b', 'Bob', '')];
+    late.next(ok());
+    late.complete();
+    await pass(1000);
+    expect(remove.mock.calls).toEqual([['Bob', at.sim.homeId]]);
+  });
+
   it.each([
     ['was deleted', 200, () => (keys = [THUMB]), 'This has been deleted in the meantime'],
     ['was deleted', 400, () => (keys = [THUMB]), 'This has been deleted in the meantime'],

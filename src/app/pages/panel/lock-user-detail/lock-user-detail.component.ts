@@ -23,11 +23,12 @@ export class LockUserDetailComponent extends UserNamePage {
   readonly userName = input('');
   readonly userId = input('');
 
+  private renaming?: Promise<unknown>;
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
   protected readonly name = new KeptName({
     saved: this.userName,
     fault: (name) => this.faultOf(name),
-    save: (name, before) => this.rename(name, before),
+    save: (name, before) => (this.renaming = this.rename(name, before)),
     visit: () => this.visit,
   });
   /** The name that the lock knows, whatever stands in the field. */
@@ -76,23 +77,32 @@ export class LockUserDetailComponent extends UserNamePage {
       undefined,
       {
         text: 'confirm',
-        // Somebody may have given him keys since.
         handler: () =>
           this.ask(
-            () => this.access.readUsers(),
-            () => this.onDeleteUser(),
+            () => this.keysLeftAt(),
+            (lock) => this.onDeleteUser(lock),
           ),
       },
       { text: 'cancel', role: 'cancel' },
     );
   }
 
-  private onDeleteUser(): void {
+  /** Somebody may have given him keys since, and a new name may still be on its way. */
+  private async keysLeftAt(): Promise<string | undefined> {
+    await this.renaming;
+    await this.access.readUsers();
     const user = this.currUser();
-    if (user && !this.access.canDelete(user)) {
+    return user && this.access.keysLeftAt(user);
+  }
+
+  private onDeleteUser(keysLeftAt?: string): void {
+    if (keysLeftAt) {
+      const isHere = keysLeftAt === this.deviceId();
+      const words = `device.lock_panel.${isHere ? 'cant_delete_msg' : 'keys_at_other_lock'}`;
+      const lock = this.home.getDeviceById(keysLeftAt)?.name ?? '';
       return this.toast.showAlertDialog(
         this.naming('room_detail.cant_delete'),
-        'device.lock_panel.cant_delete_msg',
+        this.texts.get(words).split('$').join(lock),
         { text: 'room_detail.confirm' },
       );
     }
@@ -101,14 +111,12 @@ export class LockUserDetailComponent extends UserNamePage {
       this.toast.showSuccessMessageToast('delete');
       this.leadOn(RETURN_MS);
     };
-    const isGone = () =>
-      !this.users().some(({ lockUserName }) => lockUserName === this.savedName());
     this.ask(
       () =>
         this.unlessDone(
           this.access.deleteUser({ id: this.userId(), lockUserName: this.savedName() }),
           () => this.access.readUsers(),
-          isGone,
+          () => !this.currUser(),
         ),
       onDeleted,
       'delete',
