@@ -93,6 +93,23 @@ describe('the stored home', () => {
     });
   });
 
+  it('leaves the Tuya account with it, before that of another home', async () => {
+    const phone = simulatedPhone();
+    const other = { ...home, homeId: 'b' };
+    const signIns = () =>
+      phone.done.flatMap(([what, how]) => (what.startsWith('tuyaLog') ? [how ?? what] : []));
+    phone.done.length = 0;
+    store.setHomeList([home, other]);
+    store.setTuyaUid('of a');
+    store.signInToTuya();
+    store.setHomeInfo(other);
+    await vi.waitFor(() => expect(signIns()).toEqual(['of a']));
+    store.setHomeList([other]);
+    store.setTuyaUid('of b');
+    store.signInToTuya();
+    await vi.waitFor(() => expect(signIns()).toEqual(['of a', 'tuyaLogout', 'of b']));
+  });
+
   it('has the notices of its Tuya locks sent to this phone', async () => {
     simulatedPhone().kind = 'android';
     vi.spyOn(userInfo, 'getPushToken').mockReturnValue('token');

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { firstValueFrom, from, timeout } from 'rxjs';
 import { isPhone } from '../../platform/phone';
 import { tuya } from '../../platform/tuya';
 import { parseJson } from '../../utils/parse-json';
@@ -21,6 +22,9 @@ export const addressOf = (home: StoredHome): string | undefined =>
     : home.homeAddress;
 
 const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
+/** The home whose account the phone is signed in to, also while another one is open. */
+const TUYA_OWNER = 'tuyaOwner';
+const SIGN_OUT_MS = 5_000;
 
 /**
  * The user's homes as the phone keeps them. The current home is read anew each time, so that every
@@ -34,6 +38,8 @@ export class HomeStore {
   private readonly log = inject(LogService);
   /** The Tuya home that this run has signed in to. */
   private tuyaSignedIn: string | null = null;
+  /** The next sign-in waits for it. */
+  private tuyaSignOut: Promise<unknown> = Promise.resolve();
 
   getHomeId(): string | null {
     return this.userInfo.getHomeId();
@@ -94,7 +100,10 @@ export class HomeStore {
 
   setHomeList(list: readonly HomeRecord[]): void {
     const isGone = ({ homeId }: HomeRecord) => !list.some((home) => home.homeId === homeId);
-    if (this.getHomeListFromStorage().some(isGone)) this.forgetGatewaysBut(list);
+    const gone = this.getHomeListFromStorage().filter(isGone);
+    if (gone.length) this.forgetGatewaysBut(list);
+    const owner = this.storage.getLocalStorageItem(TUYA_OWNER);
+    if (gone.some(({ homeId }) => homeId === owner)) this.signOutOfTuya();
     this.write(this.userInfo.homeListKey(), list);
   }
 
@@ -163,10 +172,13 @@ export class HomeStore {
       password: this.getTuyaPwd() ?? '',
     };
     const homeId = this.getHomeId();
-    tuya.login(account).then(
-      (signedIn) => homeId === this.getHomeId() && this.setTuyaHomeInfo(signedIn.homeId),
-      (error: unknown) => this.log.warn('HomeStore signInToTuya', error),
-    );
+    if (homeId && account.uid) this.storage.setLocalStorageItem(TUYA_OWNER, homeId);
+    this.tuyaSignOut
+      .then(() => tuya.login(account))
+      .then(
+        (signedIn) => homeId === this.getHomeId() && this.setTuyaHomeInfo(signedIn.homeId),
+        (error: unknown) => this.log.warn('HomeStore signInToTuya', error),
+      );
   }
 
   /** The phone has signed in to the home's Tuya account; its locks may now send notices. */
@@ -201,6 +213,15 @@ export class HomeStore {
     if (!isPhone()) return;
     forgetCertificates(kept).catch((error: unknown) =>
       this.log.warn('HomeStore forgetCertificates', error),
+    );
+  }
+
+  /** Else its locks would still ring here, and show who stands at the door. */
+  private signOutOfTuya(): void {
+    this.setTuyaAccountHasLogin(false);
+    this.storage.removeLocalStorageItem(TUYA_OWNER);
+    this.tuyaSignOut = firstValueFrom(from(tuya.logout()).pipe(timeout(SIGN_OUT_MS))).catch(
+      (error: unknown) => this.log.warn('HomeStore signOutOfTuya', error),
     );
   }
 

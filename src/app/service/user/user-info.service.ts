@@ -29,6 +29,7 @@ const ACCOUNT_KEYS = [
   'tuyaUid',
   'tuyaPwd',
   'tuyaHome',
+  'tuyaOwner',
 ] as const;
 
 /** A burst of changes redraws the home-screen widgets once. */
