@@ -145,6 +145,18 @@ it.each([
   expect(opened).toEqual([]);
 });
 
+it('opens nothing by a yes that had to wait until its question was closed', () => {
+  tapLock('Front door');
+  questions[0].reply.next({ code: 200, body: { exist: false } });
+  const notices = TestBed.inject(CustomToastService);
+  notices.isHolding = () => true;
+  vi.advanceTimersByTime(500);
+  TestBed.inject(EventBusService).publish('home_changed');
+  notices.isHolding = () => false;
+  vi.advanceTimersByTime(500);
+  expect(opened).toEqual([]);
+});
+
 it('lets the phone’s back button end a question that the cloud is slow to answer', () => {
   tapLock('Front door');
   const register = (priority: number, handler: () => void) => priority > 0 && handler();
