@@ -59,6 +59,7 @@ describe('what the phone knows of the home', () => {
     at.open();
     expect(knowledge.isGone('gone', ...DEVICES)).toBe(true);
     vi.setSystemTime(Date.now() + 5001);
+    expect(knowledge.isGone('gone', ...DEVICES)).toBe(true);
     at.home.updateRoomsFromCloud(at.sim.homeId);
     expect(knowledge.isGone('new', ...DEVICES)).toBe(false);
     await vi.advanceTimersByTimeAsync(0);

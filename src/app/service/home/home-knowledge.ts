@@ -75,12 +75,14 @@ export class HomeKnowledge {
    */
   isGone(id: string | number, ...parts: readonly Part[]): boolean {
     const key = `${parts.join()} ${id}`;
-    const missedAt = this.missed.get(key) ?? Date.now();
+    const before = this.missed.get(key);
+    const missedAt = before ?? Date.now();
+    this.missed.set(key, missedAt);
     if (this.wereTold(missedAt - NOW_MS, parts)) return true;
     // Before the first answer, the cloud is being asked in any case.
-    if (!this.missed.has(key) && this.has(...parts))
+    if (before === undefined && this.has(...parts)) {
       queueMicrotask(() => void this.renew(...parts));
-    this.missed.set(key, missedAt);
+    }
     return false;
   }
 
