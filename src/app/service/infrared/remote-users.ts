@@ -9,7 +9,7 @@ import type { TextCode } from '../custom-toast.service';
 import { HomeService } from '../home.service';
 import { CloudLists } from '../intelligent/cloud-lists';
 import { DeviceTimers, NO_GATEWAY } from '../intelligent/device-timers';
-import { actionsOf, isAbout, withActions } from '../intelligent/stored-actions';
+import { isAbout, storedActions, withActions } from '../intelligent/stored-actions';
 import type { DeviceRecord } from '../model/device';
 import type {
   CloudScene,
@@ -120,7 +120,9 @@ export class RemoteUsers {
 
 /** A gateway may write the same list in another way. */
 const withActionsOf = (timer: GatewayAutomation, before: GatewayAutomation): GatewayAutomation =>
-  isEqual(actionsOf(timer), actionsOf(before)) ? timer : { ...timer, action: before.action };
+  isEqual(storedActions(timer.action), storedActions(before.action))
+    ? timer
+    : { ...timer, action: before.action };
 
 /** By these an action knows its remote; each holds some of them. */
 const KNOWN_BY = ['id', 'rid', 'typeId', 'brandId', 'brandName', 'command'] as const;

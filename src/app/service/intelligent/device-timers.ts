@@ -8,7 +8,7 @@ import { GatewayCalls } from '../writes/gateway-calls';
 import type { Records } from '../writes/records';
 import { type Words, Writes } from '../writes/writes';
 import { GatewayLists } from './gateway-lists';
-import { type Meant, actionsOf, isAbout } from './stored-actions';
+import { type Meant, isAbout, storedActions } from './stored-actions';
 
 export const NO_GATEWAY = 2014;
 
@@ -31,7 +31,7 @@ export class DeviceTimers implements Records<GatewayAutomation> {
     const trigger = (parseJson(timer.trigger) || []) as object[];
     const how = [parseJson(validTime) || {}, timer.logic === 'and' ? 'and' : 'or', icon] as const;
     return this.calls.write(
-      () => this.api.editAutomation(Number(id), name, trigger, actionsOf(timer), ...how),
+      () => this.api.editAutomation(Number(id), name, trigger, storedActions(timer.action), ...how),
       'automation/edit/rsp',
     );
   };
@@ -40,7 +40,9 @@ export class DeviceTimers implements Records<GatewayAutomation> {
 
   /** Those of a device; with a hub, also those of its remotes. */
   of(device: Meant): GatewayAutomation[] {
-    return this.list().filter((timer) => actionsOf(timer).some((it) => isAbout(it, device)));
+    return this.list().filter(({ action }) =>
+      storedActions(action).some((it) => isAbout(it, device)),
+    );
   }
 
   /** Answers why one may be left. */

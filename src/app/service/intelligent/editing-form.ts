@@ -109,7 +109,7 @@ export const isSecurityAutomation = ({ id }: { id: string | number }): boolean =
 
 /** Timers of a device's panel, and those that arm the home, by their stored form. */
 export const isTimer = ({ trigger }: Partial<GatewayAutomation>): boolean =>
-  typeof trigger === 'string' && /deviceTimer|securityTimer/.test(trigger);
+  steps(trigger).some(({ deviceTimer, securityTimer }) => deviceTimer || securityTimer);
 
 /** @param isAll false leaves out the timers, too */
 export const formatAutomations = (

@@ -14,9 +14,10 @@ export function isAbout(action: SceneAction, { id, rid, irDeviceId }: Meant): bo
   return action.id === irDeviceId && !!rid && String(named.rid) === String(rid);
 }
 
-export function actionsOf({ action }: { action?: string }): SceneAction[] {
-  const list = parseJson(action);
-  return Array.isArray(list) ? list.filter(isRecord).map((each) => each as never) : [];
+/** Takes a list or its JSON text. */
+export function storedActions(stored: unknown): SceneAction[] {
+  const list = typeof stored === 'string' ? parseJson(stored) : stored;
+  return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneAction[]) : [];
 }
 
 /** The very same record when none of its actions changes. */
@@ -24,7 +25,7 @@ export function withActions<Stored extends { action?: string }>(
   stored: Stored,
   change: (action: SceneAction) => SceneAction,
 ): Stored {
-  const before = actionsOf(stored);
+  const before = storedActions(stored.action);
   const after = before.map(change);
   return after.every((action, place) => action === before[place])
     ? stored

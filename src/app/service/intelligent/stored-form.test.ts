@@ -3,7 +3,7 @@ import { english } from '../../../test-texts';
 import type { DeviceRecord } from '../model/device';
 import type { EditingScene, SceneStep } from '../model/scene';
 import { ALWAYS } from './clock-time';
-import { formatAutomation, formatScene } from './editing-form';
+import { formatAutomation, formatAutomations, formatScene } from './editing-form';
 import {
   formatSceneData,
   formatSceneLists,
@@ -183,6 +183,26 @@ describe('an automation', () => {
       ...{ id: '', name: 'Leave', icon: '', logic: 'and', validTime: ALWAYS },
       ...{ trigger: [], action: [] },
     });
+  });
+
+  it('leaves what another version has stored as it is, but for its name and delay', () => {
+    const trigger = [{ type: 'weather', id: 'w', payload: 'rain', delay: 5 }];
+    const action = [{ type: 'radio', classify: 'radio', gateway: 'G', payload: 'news', delay: 0 }];
+    const { conditions } = read('trigger', trigger);
+    const { actions } = read('action', action);
+    const form = saved({ name: 'New', conditions, actions: [{ ...actions[0], delay: 9 }] });
+    expect([form.trigger, getAutoActions(form.action, 'serial')]).toEqual([
+      trigger,
+      [{ ...action[0], delay: 9 }],
+    ]);
+  });
+
+  it('is no timer for being about a device that is called so', () => {
+    const named = (name: string) => JSON.stringify([{ type: 'device', device: { name } }]);
+    const timer = JSON.stringify([{ type: 'timer', deviceTimer: 1 }]);
+    const stored = [named('deviceTimer'), timer].map((trigger, id) => ({ id: `${id}`, trigger }));
+    const shown = formatAutomations(stored, around, false, false);
+    expect(shown.map(({ id }) => id)).toEqual(['0']);
   });
 
   it.each<[Id, string, object, object]>([

@@ -45,7 +45,11 @@ export function infraredPayload(action: SceneStep): InfraredPayload | undefined 
 }
 
 export const lacksInfraredCode = (action: SceneStep): boolean =>
-  isRemote(action.device) && !action.isDelete && !infraredPayload(action);
+  isRemote(action.device) && !action.isDelete && !action.stored && !infraredPayload(action);
+
+/** What this app can't read travels as it is; only its delay can be changed. */
+const unread = ({ stored, delay }: SceneStep) =>
+  stored && ({ ...stored, delay } as SceneTrigger & SceneAction);
 
 // Manual scenes.
 
@@ -61,20 +65,24 @@ export const formatSceneLists = (
   asStored(
     actions
       .filter(({ is_template }) => !is_template)
-      .map((action) => ({
-        ...action,
-        ...(action.type === 'device' &&
-          deviceEntry(action, (action.id && addresseeOf?.(action.id)) || gateway)),
-        ...(action.type === 'security' && {
-          id: SecurityDeviceID,
-          classify: 'security',
-          gateway: gateway ?? '',
-          payload: { ...action.payload, rangeText: undefined },
-        }),
-        timestamp: undefined,
-        infraredCode: undefined,
-      })),
+      .map(
+        (action) =>
+          unread(action) ?? sceneEntry(action, (action.id && addresseeOf?.(action.id)) || gateway),
+      ),
   );
+
+const sceneEntry = (action: SceneStep, gateway?: string) => ({
+  ...action,
+  ...(action.type === 'device' && deviceEntry(action, gateway)),
+  ...(action.type === 'security' && {
+    id: SecurityDeviceID,
+    classify: 'security',
+    gateway: gateway ?? '',
+    payload: { ...action.payload, rangeText: undefined },
+  }),
+  timestamp: undefined,
+  infraredCode: undefined,
+});
 
 function deviceEntry(action: SceneStep, gateway?: string): Partial<SceneAction> {
   const { device = {}, payload } = action;
@@ -126,13 +134,10 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
     name: scene.name,
     trigger: scene.conditions
       .filter(isReal)
-      .map((condition) => ({ ...othersOf(condition), ...storedTrigger(condition, texts) })),
-    action: scene.actions.filter(isReal).map((action) => ({
-      ...othersOf(action),
-      type: action.type,
-      delay: action.delay || undefined,
-      ...actionFields(action, noticeOf(scene.name, texts)),
-    })),
+      .map((condition) => unread(condition) ?? storedTrigger(condition, texts)),
+    action: scene.actions
+      .filter(isReal)
+      .map((action) => unread(action) ?? storedAction(action, noticeOf(scene.name, texts))),
     logic: scene.logic === 'or' ? 'or' : 'and',
     validTime: formatUTCValidTime(scene.validTime ?? ALWAYS),
     icon: scene.icon,
@@ -140,7 +145,7 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
 
 /** How a step's device is called and reached, and what only the editor knows. */
 const PASSING = ['name', 'gateway', 'lpn', 'category', 'isDelete', 'is_template', 'text'];
-const EDITED = ['filterDevices', 'infraredCode', 'timestamp'];
+const EDITED = ['filterDevices', 'infraredCode', 'timestamp', 'stored'];
 /** What is written anew with every save. */
 const WRITTEN = ['type', 'id', 'classify', 'payload', 'delay', 'device'];
 
@@ -150,7 +155,12 @@ const othersOf = (step: SceneStep) => without(step, ...PASSING, ...EDITED, ...WR
 /** What the family is told when the automation has run. */
 const noticeOf = (name: string, texts: Texts) => name + texts.get('scene.executed');
 
-function storedTrigger(condition: SceneStep, texts: Texts): SceneTrigger {
+const storedTrigger = (condition: SceneStep, texts: Texts): SceneTrigger => ({
+  ...othersOf(condition),
+  ...triggerFields(condition, texts),
+});
+
+function triggerFields(condition: SceneStep, texts: Texts): SceneTrigger {
   const { type, id, name, payload = {} } = condition;
   const device = { name, type: condition.device?.type };
   switch (type) {
@@ -170,6 +180,13 @@ function storedTrigger(condition: SceneStep, texts: Texts): SceneTrigger {
       return { type, id, payload, device };
   }
 }
+
+const storedAction = (action: SceneStep, notice: string): SceneAction => ({
+  ...othersOf(action),
+  type: action.type,
+  delay: action.delay || undefined,
+  ...actionFields(action, notice),
+});
 
 function actionFields(action: SceneStep, notice: string): Partial<SceneAction> {
   const { type, id, name, payload, device = {}, delay = 0 } = action;
@@ -192,7 +209,9 @@ export const getAutoActions = (
   mainSerial: string,
 ): SceneAction[] =>
   actions.map((action) => {
-    const { type, id, device } = action;
+    const { type, id, device, classify } = action;
+    // As the cloud keeps it already.
+    if (classify) return action;
     if (type === 'scene' || type === 'notification') {
       return { ...action, gateway: mainSerial, classify: type };
     }

@@ -15,6 +15,7 @@ import { WHOLE_HOUSE } from '../model/security';
 import type { SecurityService } from '../security.service';
 import { formatLocalTimer } from './clock-time';
 import { channelOf, hasChannels, partOf } from './device-states';
+import { storedActions } from './stored-actions';
 
 // Stored triggers and actions, read with the names that their devices bear now. What has left the home
 // since keeps the name that it had, and is marked.
@@ -42,7 +43,7 @@ export class Surroundings {
 }
 
 export const getSceneActions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  steps(stored).map((action) => {
+  read(stored, (action) => {
     if (action.id === SecurityDeviceID) return armingAction(action, around);
     const own = around.withId(action.id);
     const device = isPanelGateway(action.device?.realType)
@@ -58,23 +59,24 @@ export const getSceneActions = (stored: unknown, around: Surroundings): SceneSte
   });
 
 export const getAutomationActions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  steps(stored).flatMap((action) => {
+  read(stored, (action) => {
+    if (action.type === 'notification') return action;
     if (action.type === 'scene') return sceneAction(action, around);
-    if (action.type !== 'device') return action;
+    if (action.type !== 'device') return undefined;
     const state = action.device?.payload as StepPayload | undefined;
     const isRemote = around.withId(action.id)[0]?.type === 'IRControl' || action.device?.irDeviceId;
-    if (isRemote && !state) return [];
+    if (isRemote && !state) return undefined;
     if (action.device?.type === 'customize') return learnedKey(action, around);
     if (isRemote) return remoteKey(action, state, action.payload, around);
     return withDevice(action, sameType(action, around));
   });
 
 export const getAutomationConditions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  steps(stored).map((trigger) => {
+  read(stored, (trigger) => {
     if (trigger.type === 'timer') {
       return { ...trigger, payload: formatLocalTimer(trigger.payload ?? {}) };
     }
-    if (trigger.type !== 'device' && trigger.type !== 'lock') return trigger;
+    if (trigger.type !== 'device' && trigger.type !== 'lock') return undefined;
     const condition = withDevice(trigger, sameType(trigger, around));
     if (getDeviceType(condition.device) !== 'sensor') return condition;
     const { delay, payload, ...sensor } = condition;
@@ -85,10 +87,15 @@ export const getAutomationConditions = (stored: unknown, around: Surroundings): 
     };
   });
 
+/** @param readOne nothing for what this version doesn't know: that stays as it is stored */
+function read(stored: unknown, readOne: (step: SceneStep) => SceneStep | undefined): SceneStep[] {
+  const entries = storedActions(stored);
+  return steps(entries).map((step, place) => readOne(step) ?? { ...step, stored: entries[place] });
+}
+
 /** Takes a list or its JSON text. The kind of an action may stand beside its type, which is then the device's. */
-export function steps(stored: unknown): SceneStep[] {
-  const list = typeof stored === 'string' ? parseJson(stored) : stored;
-  return (Array.isArray(list) ? list.filter(isRecord) : []).map(
+export const steps = (stored: unknown): SceneStep[] =>
+  storedActions(stored).map(
     ({ classify, type, id, payload, device, ...rest }) =>
       ({
         ...rest,
@@ -103,7 +110,6 @@ export function steps(stored: unknown): SceneStep[] {
         ...(isRecord(device) && { device: withTexts(device) }),
       }) as SceneStep,
   );
-}
 
 function withoutOddDays({ repeat, ...payload }: Record<string, unknown>) {
   return { ...payload, ...(Array.isArray(repeat) && { repeat }) };

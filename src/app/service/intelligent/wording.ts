@@ -91,9 +91,13 @@ export function conditionWording(condition: SceneStep, texts: Texts): Wording {
       }
       return says(word(hasStatus(condition) ? 'on' : 'off'));
     default:
-      return wording(texts, '');
+      return unknownWording(condition, texts);
   }
 }
+
+/** Another version of the app has stored it. */
+const unknownWording = (step: SceneStep, texts: Texts): Wording =>
+  wording(texts, '', stepName(step) || texts.get('scene_panel.unknown'));
 
 function timerWording(timer: StepPayload, texts: Texts): Wording {
   const word = conditionWords(texts);
@@ -152,6 +156,7 @@ function deviceWording(action: SceneStep, texts: Texts): Wording {
   const word = panelWords(texts);
   const name = stepName(action);
   const kind = stepKind(action);
+  if (action.stored && !kind) return unknownWording(action, texts);
   const turn = (isOn: unknown) => wording(texts, word(isOn ? 'turn_on' : 'turn_off'), name);
 
   if (kind === 'sensor') return turn(payload.enable);

@@ -123,6 +123,8 @@ export interface SceneStep {
   delay?: number;
   /** The device, remote, key, scene or range that is meant has left the home. */
   isDelete?: boolean;
+  /** As it is stored, of one that this app can't read. It is saved so. */
+  stored?: object;
   /** In a template: a place for a device of one of these types, and what it is for. */
   is_template?: boolean;
   text?: string;

@@ -1,6 +1,6 @@
-import { parseJson } from '../../utils/parse-json';
 import { isRecord } from '../../utils/shape';
 import { SecurityDeviceID } from '../device/type-lists';
+import { storedActions } from '../intelligent/stored-actions';
 import type { EditingScene, SceneAction, StepPayload } from '../model/scene';
 import { WHOLE_HOUSE } from '../model/security';
 
@@ -13,11 +13,6 @@ export function armingOf({ actions }: Pick<EditingScene, 'actions'>) {
   if (!action) return undefined;
   const { enable, rangeID } = action.payload ?? {};
   return { arms: !!Number(enable), rangeID: Number(rangeID) || WHOLE_HOUSE };
-}
-
-export function storedActions(text: unknown): SceneAction[] {
-  const list = typeof text === 'string' ? parseJson(text) : text;
-  return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneAction[]) : [];
 }
 
 const isArming = ({ id }: SceneAction) => id === SecurityDeviceID;

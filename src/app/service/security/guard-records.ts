@@ -5,6 +5,7 @@ import { CmdApiService } from '../cmd/cmd-api.service';
 import { CmdMgrEvent } from '../event/cmd-events';
 import { UIDataService } from '../helper/ui-data.service';
 import { IntelligentService } from '../intelligent.service';
+import { storedActions } from '../intelligent/stored-actions';
 import type { SceneSaveForm, SecurityAutomation } from '../model/scene';
 import { PHONE_CALL, SIRENS, type SecurityRange } from '../model/security';
 import { SecurityService } from '../security.service';
@@ -12,7 +13,7 @@ import { TextService } from '../text.service';
 import { UserInfoService } from '../user/user-info.service';
 import { GatewayCalls } from '../writes/gateway-calls';
 import type { Records } from '../writes/records';
-import { flashingLamps, lampKey, lampOf, storedActions, withFlashing } from './bindings';
+import { flashingLamps, lampKey, lampOf, withFlashing } from './bindings';
 import { type LocalTimer, localTimer, storedTimer } from './timers';
 
 export interface RangeForm extends Pick<SecurityRange, 'name' | 'deviceList'> {

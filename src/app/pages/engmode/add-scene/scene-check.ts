@@ -4,14 +4,13 @@ import {
   isPanelGateway,
 } from '../../../service/device/type-lists';
 import { channelOf, hasChannels, partOf } from '../../../service/intelligent/device-states';
+import { storedActions } from '../../../service/intelligent/stored-actions';
 import type { SceneAction, StepPayload } from '../../../service/model/scene';
 import type {
   TemplateAutomation,
   TemplateDevice,
   TemplateScene,
 } from '../../../service/model/template';
-import { parseJson } from '../../../utils/parse-json';
-import { isRecord } from '../../../utils/shape';
 
 // Scenes and automations with the names that their devices bear now, and marked where one has left the template.
 
@@ -33,7 +32,7 @@ export function checkedAutomation(
   devices: Devices,
 ): TemplateAutomation {
   const [trigger, action] = [automation.trigger, automation.action].map((text) =>
-    itemsOf(text).map((item) => (item.type === 'device' ? renamed(item, devices) : item)),
+    storedActions(text).map((item) => (item.type === 'device' ? renamed(item, devices) : item)),
   );
   return {
     ...automation,
@@ -43,11 +42,6 @@ export function checkedAutomation(
       (item) => ['device', 'sensor'].includes(item.type) && isMissing(item, devices),
     ),
   };
-}
-
-function itemsOf(text?: string): SceneAction[] {
-  const list = parseJson(text);
-  return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneAction[]) : [];
 }
 
 const isMissing = ({ id }: SceneAction, devices: Devices): boolean =>

@@ -130,7 +130,8 @@ export class ActionListComponent extends EditorPage {
   /** A picker that was left without a choice leaves only a type behind. */
   private currentAction(): SceneStep | undefined {
     const { type, ...action } = this.intelligent.getAction();
-    const isWhole = type === 'notification' || action.id || action.payload || action.isDelete;
+    const { id, payload, isDelete, stored } = action;
+    const isWhole = type === 'notification' || id || payload || isDelete || stored;
     return type && isWhole ? { ...action, type } : undefined;
   }
 }

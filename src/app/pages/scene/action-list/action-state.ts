@@ -35,7 +35,8 @@ export function stateText(action: SceneStep, texts: Texts): string {
 /** What a tap on the state leads to: a page or a dialog, the other state, or nothing. */
 export function afterTap(action: SceneStep): 'values' | 'level' | StepPayload | undefined {
   const { device = {}, payload } = action;
-  if (action.type !== 'device' || action.isDelete || isSiren(action)) return undefined;
+  if (action.type !== 'device' || action.isDelete || action.stored || isSiren(action))
+    return undefined;
   if (takesLevel(device)) return 'level';
   if (levelOf(action) !== undefined) return { status: { 1: 1 } };
   if (hasValuePage(device)) return 'values';

@@ -53,7 +53,8 @@ export class ConditionComponent extends EditorPage {
       // Another app may have stored a time that has no words.
       state:
         state && (this.texts.find(state.text) ?? `${minutes} ${this.texts.get('scene.minute')}`),
-      canChange: !condition.isDelete && (!!state?.other || minutes !== undefined),
+      canChange:
+        !condition.isDelete && !condition.stored && (!!state?.other || minutes !== undefined),
       minutes,
       // The ring is a clock's face, with as many of its marks lit as minutes must pass.
       marks: minutes ? `${'3 3 '.repeat(Math.min(minutes, 60))}0 360` : '',
@@ -122,6 +123,6 @@ export class ConditionComponent extends EditorPage {
   /** A picker that was left without a choice leaves only a type behind. */
   private currentCondition(): SceneStep | undefined {
     const { type, ...condition } = this.intelligent.getCondition();
-    return type && condition.payload ? { ...condition, type } : undefined;
+    return type && (condition.payload || condition.stored) ? { ...condition, type } : undefined;
   }
 }

@@ -389,5 +389,5 @@ const hasSameActions = (form: SaveForm, other?: SaveForm) =>
 const stepCount = ({ conditions, actions }: EditingScene) => conditions.length + actions.length;
 
 /** One whose scene is gone has no name any more, and is still shown. */
-const saysAnything = ({ type, name, payload, isDelete }: SceneStep) =>
-  type === 'notification' || name || payload || isDelete;
+const saysAnything = ({ type, name, payload, isDelete, stored }: SceneStep) =>
+  type === 'notification' || name || payload || isDelete || stored;

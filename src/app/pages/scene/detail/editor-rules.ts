@@ -64,7 +64,7 @@ const INFRARED_GAP = 5;
 
 /** The infrared hubs that would have to send two codes within a few seconds. */
 export function crowdedHubs(actions: readonly SceneAction[]): string[] {
-  const sent = actions.filter(({ type, device }) => type === 'device' && device?.irDeviceId);
+  const sent = actions.filter(({ device }) => device?.irDeviceId);
   const crowded = sent.filter((one) =>
     sent.some(
       (other) =>
