@@ -274,6 +274,6 @@ const essenceOf = (step: SceneAction | SceneTrigger) => ({
   realType: step.device?.realType,
 });
 
-/** Whether a saved record has changed since. */
+/** Whether a record has changed since. */
 export const isSceneChanged = (form: SaveForm, last?: SaveForm): boolean =>
-  !!form.id && form.id === last?.id && !isEqual(essence(form), essence(last));
+  form.id === last?.id && !isEqual(essence(form), essence(last));

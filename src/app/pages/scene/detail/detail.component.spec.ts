@@ -202,14 +202,20 @@ describe('the editor of scenes and automations', () => {
   });
 
   it('asks before a new record is thrown away, but not before anything was changed', async () => {
-    open({ conditions: [{ type: 'manual' }] });
+    const lamp = switching('Kitchen switch', { 1: 1 });
+    const place = { type: 'device', is_template: true, text: 'a light' };
+    const conditions = [{ type: 'manual' }];
+    open({ conditions, actions: [place], is_template: true });
+    const pop = vi.spyOn(TestBed.inject(NavigatorService), 'pop').mockReturnValue();
     fixture.componentInstance.onBack();
-    expect(seen).toEqual(['/scene']);
-    changeElsewhere({ actions: [{ type: 'notification' }] });
+    expect(pop).toHaveBeenCalledOnce();
+    changeElsewhere({ actions: [lamp] });
     fixture.componentInstance.onBack();
-    expect(seen).toHaveLength(1);
+    open({ conditions, actions: [lamp] });
+    fixture.componentInstance.onBack();
+    expect(pop).toHaveBeenCalledOnce();
     question.no!.handler!();
-    expect([seen, written]).toEqual([['/scene', '/scene'], []]);
+    expect([seen, written]).toEqual([['/scene'], []]);
   });
 
   it('saves a name while the user goes on, and asks no device about it', async () => {
@@ -225,6 +231,27 @@ describe('the editor of scenes and automations', () => {
     await answer(200);
     expect(written.map((call) => call[5])).toEqual(['Movie', 'Cinema']);
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
+  });
+
+  it('tells a tap on "Save" what became of the new name that it has sent off', async () => {
+    open(stored('Garden at dusk'));
+    await rename('Refused');
+    fixture.componentInstance['onSave']();
+    await pass(1000);
+    expect(seen).toEqual([]);
+    await answer(1109);
+    fixture.componentInstance['onPickIcon']('custom-1');
+    await pass(0);
+    await answer(200);
+    await rename('Taken');
+    fixture.componentInstance['onSave']();
+    await answer(200);
+    expect(seen).toEqual(['Network request failure', ...Array(3).fill('Success to edit')]);
+    expect(written.map((call) => [call[5], call[2]])).toEqual([
+      ['Refused', 'nighttime'],
+      ['Garden at dusk', 'custom-1'],
+      ['Taken', 'nighttime'],
+    ]);
   });
 
   it('switches nothing on by a new name, tells it to the family, and leaves the days as another zone has set them', async () => {

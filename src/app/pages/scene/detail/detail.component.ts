@@ -23,6 +23,7 @@ import { TextService } from '../../../service/text.service';
 import { Writes } from '../../../service/writes/writes';
 import { isEqual } from '../../../utils/is-equal';
 import { Visit } from '../../../utils/visit';
+import { without } from '../../../utils/without';
 import { NameSaving } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
@@ -73,7 +74,10 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private visit = new Visit();
   /** The record as it is stored, also in the phone's time: where that is another now, nothing has changed by it. */
   private readonly lastScene = signal<EditingScene | undefined>(undefined);
-  private nameAtFocus = '';
+  /** A new name and icon of a stored record, while they are on their way. */
+  private readonly sentLook = signal<Partial<Look>>({});
+  private readonly isSendingLook = computed(() => Object.keys(this.sentLook()).length > 0);
+  private lookArrives = Promise.resolve();
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
   protected readonly scene = signal(this.intelligent.getCurrentScene());
@@ -91,8 +95,9 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   /** "over" once the record was added or deleted, and the page is about to go. */
   protected readonly state = signal<'editing' | 'saving' | 'over'>('editing');
   private readonly hasUnsaved = computed(() => {
-    const [scene, last] = [this.scene(), this.lastScene()];
-    if (!last) return false;
+    const scene = this.scene();
+    if (!this.lastScene()) return false;
+    const last = { ...this.lastScene()!, ...this.sentLook() };
     // The steps whose device is gone are in no form of an automation.
     return (
       stepCount(scene) !== stepCount(last) ||
@@ -114,7 +119,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     // A link or a notice may have led to other pages, on which something else was edited.
     if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
-    if (!this.lastScene()) this.lastScene.set(this.scene());
+    if (!this.lastScene()) this.lastScene.set(begunAs(this.scene()));
     this.visit.add(
       this.messages
         .getMessage()
@@ -138,52 +143,63 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   // What is changed on this page itself. A stored record is saved at once.
 
-  protected onNameFocus(): void {
-    this.nameAtFocus = this.scene().name;
-  }
-
   protected inputName(name: string): void {
     this.nameError.set('');
     this.change({ name });
   }
 
   protected onVerifyName(): void {
+    const name = this.scene().name.trim();
+    if (name !== this.scene().name) this.change({ name });
     this.resetNameError();
-    if (this.scene().name !== this.nameAtFocus) void this.saveLook();
+    if (!this.isStored() || name === this.lookNow().name) return;
+    const fault =
+      nameFault(this.scene(), this.texts.language) ?? (this.isNameTaken() && 'scene_name_repeat');
+    if (fault) this.names.refuse(this.visit, fault, this.sayBelowName);
+    else this.saveLook('name');
   }
 
   protected onPickIcon(icon: string): void {
     this.change({ icon });
-    void this.saveLook();
+    this.resetNameError();
+    if (this.isStored() && icon !== this.lookNow().icon) this.saveLook('icon');
   }
 
-  /** Name and icon of a stored record. No device has to do with them, and the user goes on meanwhile. */
-  private async saveLook(): Promise<void> {
-    const [last, { visit }] = [this.lastScene(), this];
-    if (!last || !this.scene().id || this.store.isTemplate) return;
-    this.change({ name: this.scene().name.trim() });
-    const look = lookOf(this.scene());
-    const before = lookOf(last);
-    if (isEqual(look, before)) return;
-    const say = (text: string) => this.nameError.set(text);
-    const fault = nameFault(this.scene(), this.texts.language);
-    if (fault) return this.names.refuse(visit, fault, say);
-    if (this.nameError()) return this.names.refuse(visit, 'scene_name_repeat', say);
-    const goBack = () => {
-      this.lastScene.update((now) => now && { ...now, ...before });
-      if (!visit.closed && isEqual(lookOf(this.scene()), look)) this.change(before);
-    };
-    if (!this.discover.canEdit()) return goBack();
-    // What is changed from now on is laid over it.
-    const renamed = { ...last, ...look };
-    this.lastScene.set(renamed);
+  private readonly sayBelowName = (text: string) => this.nameError.set(text);
+
+  /** In the cloud or the gateway: a template is saved as a whole. */
+  private isStored = () => !!this.scene().id && !this.store.isTemplate;
+
+  /** As it is stored, or is about to be. */
+  private lookNow = () => ({ ...lookOf(this.lastScene()!), ...this.sentLook() });
+
+  private saveLook(field: keyof Look): void {
+    if (this.discover.canEdit()) this.lookArrives = this.sendLook(field);
+    else this.change({ [field]: this.lookNow()[field] });
+  }
+
+  /** No device has to do with it, and the user goes on meanwhile. */
+  private async sendLook(field: keyof Look): Promise<void> {
+    const { visit } = this;
+    const last = this.lastScene()!;
+    const look = { [field]: this.scene()[field] };
+    this.sentLook.update((sent) => ({ ...sent, ...look }));
     let failure: TextCode | undefined;
     const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;
-    const [form, opened] = [renamed, last].map((scene) => this.store.getSceneSaveData(scene));
+    const [form, opened] = [{ ...last, ...look }, last].map((scene) =>
+      this.store.getSceneSaveData(scene),
+    );
     const answer = this.store
       .save(new Visit(), this, form, opened, words)
       .then((isSaved) => (isSaved ? undefined : (failure ?? 2009)));
-    if (!(await this.names.keep(visit, answer, say))) goBack();
+    const isSaved = await this.names.keep(visit, answer, this.sayBelowName);
+    if (isSaved) this.lastScene.update((now) => now && { ...now, ...look });
+    // Another one may follow already.
+    if (this.sentLook()[field] !== look[field]) return;
+    this.sentLook.update((sent) => without(sent, field));
+    if (!isSaved && !visit.closed && this.scene()[field] === look[field]) {
+      this.change({ [field]: this.lastScene()![field] });
+    }
   }
 
   protected onPickLogic(logic: 'and' | 'or'): void {
@@ -226,6 +242,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     const { visit } = this;
     if (visit.closed || this.state() !== 'editing' || !this.maySave()) return;
     this.state.set('saving');
+    if (this.isSendingLook() && !(await this.hasMore(visit))) return this.state.set('editing');
     if (this.scene().actions.some(lacksInfraredCode) && !(await this.loadInfraredCodes(visit))) {
       return this.state.set('editing');
     }
@@ -248,6 +265,20 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     } else {
       write();
     }
+  }
+
+  /** The tap has left the name's field, which saves that: its answer comes first, and may be all. */
+  private async hasMore(visit: Visit): Promise<boolean> {
+    const look = lookOf(this.scene());
+    const notice = this.toast.waitDuring(visit);
+    await this.lookArrives;
+    notice.unsubscribe();
+    if (visit.closed) return false;
+    // The words below the name may be out of sight.
+    if (!isEqual(look, lookOf(this.scene()))) this.toast.showFailToast(this.nameError());
+    else if (this.hasUnsaved()) return true;
+    else this.toast.showSuccessMessageToast('edit');
+    return false;
   }
 
   protected onDeleteScene(): void {
@@ -277,7 +308,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   /** The gateway has told of this record. What the user has changed here goes first. */
   private reload(): void {
-    if (this.isChanged() || this.state() !== 'editing') return;
+    if (this.isChanged() || this.isSendingLook() || this.state() !== 'editing') return;
     const all = this.isManual() ? this.uiData.getScenes() : this.uiData.getAutomations();
     const stored = all.find(({ id }) => id === this.scene().id);
     if (!stored) return;
@@ -318,11 +349,14 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     return this.store.otherNames(this.kind(), this.scene().id);
   }
 
+  private isNameTaken(): boolean {
+    const { name } = this.scene();
+    return this.otherNames().includes(name) && !this.writes.isTried(this, { name });
+  }
+
   private resetNameError(): void {
-    const name = this.scene().name.trim();
-    if (this.otherNames().includes(name) && !this.writes.isTried(this, { name }))
-      this.nameError.set('scene.name_repeat');
-    else if (this.common.isHasSpecialChar(name))
+    if (this.isNameTaken()) this.nameError.set('scene.name_repeat');
+    else if (this.common.isHasSpecialChar(this.scene().name))
       this.nameError.set('errors.name_input_special_char');
     else this.nameError.set('');
   }
@@ -337,7 +371,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     this.change({ name: this.scene().name.trim() });
     this.resetNameError();
     const fault = verifyScene(this.scene(), {
-      isTaken: this.nameError() === 'scene.name_repeat',
+      isTaken: this.isNameTaken(),
       count: this.store.listOf(this.kind()).length,
       language: this.texts.language,
     });
@@ -381,7 +415,16 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   }
 }
 
-const lookOf = ({ name, icon }: { name: string; icon: string }) => ({ name, icon });
+type Look = Pick<EditingScene, 'name' | 'icon'>;
+const lookOf = ({ name, icon }: Look): Look => ({ name, icon });
+
+/** All that was chosen for a new record is to be saved, and only what is added to a recommended one. */
+const begunAs = (scene: EditingScene): EditingScene =>
+  scene.id || scene.is_template
+    ? scene
+    : { ...scene, conditions: scene.conditions.filter(isManual), actions: [] };
+const isManual = ({ type }: SceneStep) => type === 'manual';
+
 const actionsOf = (form: SaveForm) => ('lists' in form ? form.lists : form.action);
 const hasSameActions = (form: SaveForm, other?: SaveForm) =>
   !!other && isEqual(actionsOf(form), actionsOf(other));
