@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { filter, first, map } from 'rxjs';
+import { MessageService } from './helper/message.service';
 import { HomeService } from './home.service';
 import { DeviceTimers } from './intelligent/device-timers';
 import type { Meant } from './intelligent/stored-actions';
@@ -11,6 +13,7 @@ import { UserService } from './user.service';
 @Injectable({ providedIn: 'root' })
 export class References {
   private readonly home = inject(HomeService);
+  private readonly messages = inject(MessageService);
   private readonly timers = inject(DeviceTimers);
   private readonly user = inject(UserService);
 
@@ -23,5 +26,27 @@ export class References {
 
   deviceRenumbered(before: string, now: string): void {
     this.user.renumberDevice(before, now);
+  }
+
+  /**
+   * To be said before a gateway is replaced: its own lights bear its serial number. The home may show the new one
+   * minutes later, when the page has long been left.
+   */
+  gatewayLeaves(serialNo: string): void {
+    const { home } = this;
+    const homeId = home.getHomeId();
+    const known = new Set(home.getGateways().map(({ id }) => id));
+    if (!known.has(serialNo)) return;
+    const successor = () => {
+      const gateways = homeId === home.getHomeId() ? home.getGateways() : [];
+      const added = gateways.filter(({ id }) => !known.has(id));
+      return gateways.some(({ id }) => id === serialNo) || added.length > 1 ? '' : added[0]?.id;
+    };
+    const told = this.messages.getMessage().pipe(
+      filter(({ action }) => action === 'things_update'),
+      map(successor),
+      first(Boolean),
+    );
+    told.subscribe((now) => this.deviceRenumbered(serialNo, now));
   }
 }

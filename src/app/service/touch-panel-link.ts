@@ -12,6 +12,7 @@ import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
+import { References } from './references';
 import { TextService } from './text.service';
 import { WayOut } from './navigator/way-out';
 import { Writes } from './writes/writes';
@@ -25,6 +26,7 @@ export class TouchPanelLink {
   private readonly home = inject(HomeService);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
+  private readonly references = inject(References);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
@@ -55,6 +57,7 @@ export class TouchPanelLink {
   async replace(code: string): Promise<void> {
     const homeId = this.home.getHomeId() ?? '';
     const { oldSerialNo } = this.gateway;
+    this.references.gatewayLeaves(oldSerialNo);
     const request = this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code);
     const isReplaced = async () =>
       (await this.readThingsOf(homeId)) ? !this.home.getDeviceById(oldSerialNo) : undefined;

@@ -217,6 +217,7 @@ class Scene {
         showWaitToast: quiet,
         hideToast: quiet,
       },
+      references: { gatewayLeaves: call('leaves') },
       storage: {
         getItem: async () => null,
         setItem: async (_: string, [network]: object[]) => void (this.remembered = network),
@@ -508,6 +509,7 @@ describe('a replacement', () => {
     await pass(7);
     scene.publish('gateway/replace/rsp', {});
     await pass(600);
+    expect(scene.details['leaves']).toEqual(['GW1']);
     expect(scene.details['replace']).toEqual(['GW1', 'H', '4711', 'GW2']);
     expect(scene.details['link']).toEqual(['H', 'mqtt', 'GW2']);
     expect(scene.details['gateway/replace']).toEqual(['GW1', 'GW2', '2026-03-02', 'b', 'p']);

@@ -38,6 +38,7 @@ export class GatewayReplaceFlow {
 
   start(patience: Patience): void {
     const { app, homeId } = this.run;
+    app.references.gatewayLeaves(this.oldSerialNo);
     const request = () =>
       app.home.replaceGateway(this.oldSerialNo, homeId, app.record.randomNo, this.serialNo);
     this.run.askCloud(patience, request, ({ code }) => {

@@ -14,6 +14,7 @@ import { DiscoverHelperService } from '../../../../service/helper/discover-helpe
 import { HomeService } from '../../../../service/home.service';
 import { LogService } from '../../../../service/log.service';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
+import { References } from '../../../../service/references';
 import { StorageService } from '../../../../service/storage.service';
 import { TextService } from '../../../../service/text.service';
 import { WayOut } from '../../../../service/navigator/way-out';
@@ -31,6 +32,7 @@ export const injectSetUpServices = () => ({
   log: inject(LogService),
   navigator: inject(NavigatorService),
   record: inject(GatewayService),
+  references: inject(References),
   storage: inject(StorageService),
   texts: inject(TextService),
   toast: inject(CustomToastService),
