@@ -9,6 +9,9 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 
+/** So soon behind the last digit, one too many is a slip. Later it begins a new code. */
+const SLIP_MS = 700;
+
 /**
  * A short numeric code: one box for each digit, and one invisible field over all of them, so that the
  * phone can fill in the whole code, and a screen reader meets a single field.
@@ -45,15 +48,28 @@ export class CodeBoxesComponent {
       (this.showPassword() ? 'login.enter_verification_code' : 'device.lock_panel.password'),
   );
 
+  private typedAt = 0;
+
   focus(): void {
     this.field().nativeElement.focus();
   }
 
   protected onInput(): void {
     const field = this.field().nativeElement;
-    const code = field.value.replace(/\D/g, '').slice(0, this.digits());
+    const typed = field.value.replace(/\D/g, '');
+    const code = (this.isNew(typed) ? typed.slice(this.digits()) : typed).slice(0, this.digits());
     if (field.value !== code) field.value = code;
+    if (code !== this.code()) this.typedAt = Date.now();
     this.code.set(code);
+  }
+
+  /** A code that was refused needn't be deleted first. */
+  private isNew(typed: string): boolean {
+    const isBehindFull =
+      this.code().length === this.digits() &&
+      typed.length > this.digits() &&
+      typed.startsWith(this.code());
+    return isBehindFull && (this.wrong() || Date.now() - this.typedAt > SLIP_MS);
   }
 
   /** A whole code takes the place of what stands there; the field itself would have no room for it. */

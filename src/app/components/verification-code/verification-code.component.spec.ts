@@ -55,6 +55,19 @@ describe('code boxes', () => {
     expect([code.shown(), code.sent.at(-1)]).toEqual([shown, shown]);
   });
 
+  it.each([
+    ['a slip', 100, '1234'],
+    ['the first of a new code', 5000, '5[_]__'],
+  ])('that are full take a further digit for %s', (_, ms, shown) => {
+    vi.useFakeTimers();
+    const code = create(VerificationCodeComponent);
+    code.enter('1234');
+    vi.advanceTimersByTime(ms);
+    code.enter('12345');
+    vi.useRealTimers();
+    expect(code.shown()).toBe(shown);
+  });
+
   it('of six digits send no code twice in a row', () => {
     const code = create(VerificationCodeSixComponent);
     expect(code.shown()).toBe('[_]_____');

@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { Subscription, of, switchMap, timer } from 'rxjs';
 import { BaseDialogComponent } from '../../components/base-dialog/base-dialog.component';
 import { BusyButtonComponent } from '../../components/spinner/busy-button.component';
+import { CodeBoxesComponent } from '../../components/verification-code/code-boxes.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { BIOMETRIC_ERRORS, BiometricsService } from '../../service/biometrics/biometrics.service';
@@ -48,7 +49,7 @@ type BackButtonEvent = CustomEvent<{ register(priority: number, handler: () => v
   styleUrl: './lock-gate.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { '(document:ionBackButton)': 'onBackButton($event)' },
-  imports: [BaseDialogComponent, BusyButtonComponent, TranslatePipe],
+  imports: [BaseDialogComponent, BusyButtonComponent, CodeBoxesComponent, TranslatePipe],
 })
 export class LockGateComponent {
   private readonly api = inject(HttpApiService);
@@ -72,13 +73,7 @@ export class LockGateComponent {
   protected readonly password = signal('');
   protected readonly isChecking = signal(false);
   protected readonly isWrong = signal(false);
-  protected readonly focused = signal(false);
-  protected readonly boxes = computed(() =>
-    Array.from({ length: DIGITS }, (_, index) => ({
-      digit: this.password()[index] ?? '',
-      isNext: this.focused() && index === this.password().length,
-    })),
-  );
+  protected readonly DIGITS = DIGITS;
 
   constructor() {
     const bus = inject(EventBusService);
@@ -91,10 +86,9 @@ export class LockGateComponent {
     }
   }
 
-  protected onInput(input: HTMLInputElement): void {
-    input.value = input.value.replace(/\D/g, '').slice(0, DIGITS);
+  protected onInput(digits: string): void {
     this.clear();
-    this.password.set(input.value);
+    this.password.set(digits);
   }
 
   protected confirm(): void {
