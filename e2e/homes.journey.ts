@@ -204,7 +204,7 @@ journey('goes to the home that was chosen last, and only from the home page', as
   await expect(button(app, 'Lake house')).toBeVisible();
 });
 
-journey('says on a refresh that the home is gone, and leads on', async ({ open }) => {
+journey('says on a refresh and at a start that the home is gone, and leads on', async ({ open }) => {
   const app = await open({ home: 'demo', phone: 'android' });
   await knowsHomes(app, 'Cabin');
   const { homeId } = app.guest;
@@ -216,6 +216,13 @@ journey('says on a refresh that the home is gone, and leads on', async ({ open }
   await says(app, 'You are no longer in the current home');
   await expect(app.page).toHaveURL(/myHome\/init/);
   await expect(button(app, 'Cabin')).toBeVisible();
+
+  const cabin = (await homesOf(app.cloud))[0];
+  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId: cabin.homeId });
+  await app.page.reload({ waitUntil: 'commit' });
+  await says(app, 'You are no longer in the current home, please create or join one');
+  await expect(button(app, /^Create Your Home/)).toBeVisible();
+  await app.shot('removed-at-start');
 });
 
 journey('invites a member on a second phone, and removes him again', async ({ open }) => {

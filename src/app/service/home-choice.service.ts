@@ -142,6 +142,11 @@ export class HomeChoiceService {
     }, PARTING_MS);
   }
 
+  tellRemoval(): void {
+    const hasOther = this.home.getHomeListFromStorage().length > 0;
+    this.toast.showModuleErrorToast('home_list', hasOther ? 'not_in_home' : 'in_no_home');
+  }
+
   private askForHomes(): Observable<Result<HomeRecord[]> | null> {
     void this.widgets.refreshWidget();
     return this.home.getHomeList();
@@ -185,11 +190,6 @@ export class HomeChoiceService {
       here.after(readingMs, () => this.leave(homeId));
     }
     return home;
-  }
-
-  private tellRemoval(): void {
-    const hasOther = this.home.getHomeListFromStorage().length > 0;
-    this.toast.showModuleErrorToast('home_list', hasOther ? 'not_in_home' : 'in_no_home');
   }
 
   private leave(homeId: string): void {

@@ -8,7 +8,7 @@ import { FileService } from './file.service';
 import * as channels from './home/channel-view';
 import { DeviceIntake } from './home/device-intake';
 import * as devices from './home/devices';
-import { HomeList, getCurrentHome } from './home/home-list';
+import { HomeList, type OnHomes, getCurrentHome } from './home/home-list';
 import { HOME_MODEL } from './home/home-model.token';
 import { HomeStore, type Owner, type StoredHome } from './home/home-store';
 import { getIRDevices } from './home/infrared';
@@ -85,7 +85,7 @@ export class HomeService {
   getCurrentHome = getCurrentHome;
   initHomeListFromCache = (onDone: Callback, onFail: Callback) =>
     this.list.initHomeListFromCache(onDone, onFail);
-  initCurrentHome = (onDone?: Callback, onFail?: Callback, waiting?: Subscription) =>
+  initCurrentHome = (onDone?: OnHomes, onFail?: Callback, waiting?: Subscription) =>
     this.list.initCurrentHome(onDone, onFail, waiting);
 
   setHomeGateway = (homeId: string, serialNo: string) =>

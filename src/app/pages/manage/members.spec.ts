@@ -6,6 +6,7 @@ import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { QrCodeComponent } from '../../components/qr-code/qr-code.component';
 import { type AlertButton, CustomToastService } from '../../service/custom-toast.service';
+import { Ownership } from '../../service/home/ownership';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { StorageService } from '../../service/storage.service';
 import { UserInfoService } from '../../service/user/user-info.service';
@@ -125,34 +126,50 @@ it('says that the heirs could not be read, and asks for them again', () => {
 
 describe('an owner who hands his home over and stays', () => {
   it.each([
-    [200, { notice: 'transfer', isOwner: false, owner: 'Cleo', went: ['/welcome'] }],
-    [400, { notice: '2011', isOwner: true, owner: 'Anna', went: [] }],
+    [200, { notice: 'transfer', isOwner: false, heirs: ['Anna', 'Ben'], went: ['/welcome'] }],
+    [400, { notice: '2011', isOwner: true, heirs: ['Ben'], went: [] }],
   ])('is answered with %i', async (code, outcome) => {
     const { home, cloud, sim } = at;
     let owner = 'Anna';
+    const members = ['Anna', 'Ben', 'Cleo'];
     home.setHomeInfo({ homeId: sim.homeId, isOwner: true });
     cloud['getMemberList'] = () =>
       at.reply(() =>
-        ['Anna', 'Ben', 'Cleo'].map((it) => ({
-          memberId: it,
-          memberName: it,
-          homeOwner: it === owner,
-        })),
+        members.map((it) => ({ memberId: it, memberName: it, homeOwner: it === owner })),
       );
     cloud['setHomeOwner'] = (_: string, memberId: string) => {
       if (code === 200) owner = memberId;
+      // The cloud refuses a heir who has left.
+      else members.pop();
       return of({ code, body: undefined });
     };
     cloud['exitHome'] = vi.fn();
     open(TransferComponent);
-    const heirs = [...document.querySelectorAll<HTMLElement>('.person')];
-    expect(heirs.map((it) => it.querySelector('b')?.textContent)).toEqual(['Ben', 'Cleo']);
-    heirs.at(-1)!.click();
+    const buttons = () => [...document.querySelectorAll<HTMLElement>('.person')];
+    const heirs = () => buttons().map((it) => it.querySelector('b')?.textContent);
+    expect(heirs()).toEqual(['Ben', 'Cleo']);
+    buttons().at(-1)!.click();
     await vi.advanceTimersByTimeAsync(2000);
-    expect({ notice, isOwner: home.isHomeOwner(), owner, went }).toEqual(outcome);
+    pass();
+    expect({ notice, isOwner: home.isHomeOwner(), heirs: heirs(), went }).toEqual(outcome);
     expect(home.getHomeId()).toBe(sim.homeId);
     expect(cloud['exitHome']).not.toHaveBeenCalled();
   });
+});
+
+it('refuses who has just got the home once, and not again', () => {
+  const { home, cloud, sim } = at;
+  home.setHomeInfo({ homeId: sim.homeId, isOwner: false });
+  TestBed.inject(UserInfoService).getUserId = () => 'Ben';
+  cloud['getMemberList'] = () =>
+    at.reply(() => [{ memberId: 'Ben', memberName: 'Ben', homeOwner: true }]);
+  const ownership = TestBed.inject(Ownership);
+  const answers = [1, 2].map(() => {
+    const isOwner = ownership.isOwner();
+    vi.advanceTimersByTime(1000);
+    return isOwner;
+  });
+  expect(answers).toEqual([false, true]);
 });
 
 it.each([

@@ -117,6 +117,9 @@ describe('the registration', () => {
     ['only blanks', '  ', 'secret1', 'please_enter_user_name', 'create_password'],
     ['a short password', 'anna', 'abc1', '', 'minimum_length'],
     ['one without a digit', 'anna', 'secret', '', 'password_format_incorrect'],
+    ['one that the login has no key for', 'anna', 'sécret1', '', 'password_characters'],
+    ['one with a blank', 'anna', 'my secret1', '', 'password_characters'],
+    ['wide signs, which the login has as plain ones', 'anna', 'ｓecret１！', '', 'create_password'],
   ])('with %s', (_, userName, password, userNameFault, tip) => {
     const { page } = register(userName, password);
     expect([page.usernameInputTips(), page.inputTips()]).toEqual([userNameFault, tip]);

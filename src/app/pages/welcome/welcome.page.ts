@@ -191,8 +191,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private askHomes(): void {
     const { leading } = this;
-    const onHomes = () => {
+    const onHomes = (isRemoved: boolean) => {
       this.knowsHomes = true;
+      if (isRemoved) this.choice.tellRemoval();
       if (!leading.closed && this.isForOther()) this.onTarget();
     };
     this.home.initCurrentHome(onHomes, undefined, leading);

@@ -10,6 +10,7 @@ import { GlobalUpdateService } from '../global-update.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
+import { Ownership } from '../home/ownership';
 import type { DeviceRecord } from '../model/device';
 import { NavigatorService, type PageParams } from '../navigator/navigator.service';
 import { TextService } from '../text.service';
@@ -42,6 +43,7 @@ export class AddingService {
   private readonly home = inject(HomeService);
   private readonly navigator = inject(NavigatorService);
   private readonly onboarding = inject(GatewayService);
+  private readonly ownership = inject(Ownership);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -176,7 +178,7 @@ export class AddingService {
       this.navigator.navigateForward('/manage/gateway/network-type', params);
     };
     const replace = () => {
-      if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+      if (!this.ownership.isOwner()) return;
       this.toast.showWaitToast();
       this.updates.getThingShadowByHttp(begin, begin);
     };

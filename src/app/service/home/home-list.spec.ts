@@ -27,7 +27,7 @@ describe('loading the homes', () => {
   let store: HomeStore;
   let list: HomeList;
   let heard: string[];
-  const done = () => heard.push('done');
+  const done = (isRemoved?: boolean) => heard.push(isRemoved ? 'removed' : 'done');
   const fail = () => heard.push('fail');
 
   beforeEach(() => {
@@ -50,8 +50,8 @@ describe('loading the homes', () => {
 
   it.each([
     ['the same home', [home('a'), home('b')], 'a', ['done']],
-    ['another home', [home('b')], 'b', ['change_home', 'done']],
-    ['no home', [], null, ['change_home', 'done']],
+    ['another home', [home('b')], 'b', ['change_home', 'removed']],
+    ['no home', [], null, ['change_home', 'removed']],
   ])('goes on with %s', (_, body, current, expected) => {
     list.initCurrentHome(done, fail);
     replies.next({ code: 200, body });

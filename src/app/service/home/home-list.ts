@@ -9,6 +9,8 @@ import { UserInfoService } from '../user/user-info.service';
 import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
 
+export type OnHomes = (isRemoved: boolean) => void;
+
 /** The home that was open before, else the user's default one, else the last. */
 export function getCurrentHome(
   homeId: string | null | undefined,
@@ -37,8 +39,11 @@ export class HomeList {
     (home ? onDone : onFail)();
   }
 
-  /** @param waiting has ended when the app goes on with the home that the phone has kept */
-  initCurrentHome(onDone?: () => void, onFail?: () => void, waiting?: Subscription): void {
+  /**
+   * @param onDone hears whether the home that was open is none of the user's any more
+   * @param waiting has ended when the app goes on with the home that the phone has kept
+   */
+  initCurrentHome(onDone?: OnHomes, onFail?: () => void, waiting?: Subscription): void {
     const userId = this.userInfo.getUserId();
     // Homes of a user who has left in the meantime must not reach the next one.
     const isHere = () => userId === this.userInfo.getUserId();
@@ -55,7 +60,7 @@ export class HomeList {
 
   onGetHomeListResult(
     reply: Result<HomeRecord[]> | null,
-    onDone?: () => void,
+    onDone?: OnHomes,
     onFail?: () => void,
     isShown = false,
   ): void {
@@ -82,7 +87,7 @@ export class HomeList {
     if (!home || home.homeId !== before) {
       this.messages.sendMessage({ source: 'app', action: 'change_home' });
     }
-    onDone?.();
+    onDone?.(!!before && home?.homeId !== before);
   }
 
   onGetHomeListError(onFail: (() => void) | undefined, error: unknown): void {

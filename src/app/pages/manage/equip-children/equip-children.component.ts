@@ -5,6 +5,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { Ownership } from '../../../service/home/ownership';
 import type { DeviceRecord } from '../../../service/model/device';
 import { References } from '../../../service/references';
 import { TextService } from '../../../service/text.service';
@@ -25,6 +26,7 @@ export class EquipChildrenComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly ownership = inject(Ownership);
   private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
@@ -41,7 +43,7 @@ export class EquipChildrenComponent extends VisitedPage {
   });
 
   onDelete({ id, name = '' }: DeviceRecord): void {
-    if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    if (!this.ownership.isOwner()) return;
     if (!this.discover.canHomeEdit()) return;
     const scenes = this.uiData.getDeviceScenes(id);
     this.toast.showAlertDialog(

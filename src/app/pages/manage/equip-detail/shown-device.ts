@@ -6,6 +6,7 @@ import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { Ownership } from '../../../service/home/ownership';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
@@ -21,6 +22,7 @@ export class ShownDevice {
   private readonly controls = inject(ControlService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly ownership = inject(Ownership);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -86,9 +88,7 @@ export class ShownDevice {
   }
 
   isOwner(): boolean {
-    const isOwner = !!this.home.isHomeOwner();
-    if (!isOwner) this.toast.showAlertMessage('home_owner');
-    return isOwner;
+    return this.ownership.isOwner();
   }
 
   /** Puts up the waiting notice, which goes when the page is left; the work behind it goes on. */

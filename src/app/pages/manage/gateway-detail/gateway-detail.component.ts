@@ -5,6 +5,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { Ownership } from '../../../service/home/ownership';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import { UpgradeOTAService } from '../../../service/upgrade-ota.service';
@@ -35,6 +36,7 @@ export class GatewayDetailComponent extends HubPage {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly ota = inject(UpgradeOTAService);
+  private readonly ownership = inject(Ownership);
   private readonly removal = inject(CloudRemoval);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -76,7 +78,7 @@ export class GatewayDetailComponent extends HubPage {
 
   protected deviceDeleteVerification(): void {
     this.menuVisible.set(false);
-    if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    if (!this.ownership.isOwner()) return;
     const { visit } = this;
     this.toast.showAlertDialog(
       delHeaderText(this.texts.get('device_type.Gateway_COO'), this.texts),

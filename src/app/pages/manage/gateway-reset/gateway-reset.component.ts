@@ -10,6 +10,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { CmdGatewayEvent } from '../../../service/event/cmd-events';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { Ownership } from '../../../service/home/ownership';
 import type { ReplyEvent } from '../../../service/model/reply-event';
 import { Visit } from '../../../utils/visit';
 import { isFresh } from '../../../service/model/result';
@@ -33,6 +34,7 @@ export class GatewayResetComponent extends HubPage {
   private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly ownership = inject(Ownership);
   private readonly toast = inject(CustomToastService);
 
   /** "Gateway_COO" or "SwitchGateway". */
@@ -43,7 +45,7 @@ export class GatewayResetComponent extends HubPage {
   protected readonly resetDialogIVisible = signal(false);
 
   protected onReset(): void {
-    if (!this.home.isHomeOwner()) return this.toast.showAlertMessage('home_owner');
+    if (!this.ownership.isOwner()) return;
     const { visit } = this;
     this.toast.showAlertDialog(
       'alert.gateway_reset_confirm',

@@ -123,8 +123,8 @@ export class MemberComponent extends VisitedPage {
     };
     const errors = (failure: Failure) => (failure === 'unknown' ? undefined : refusal);
     // Seen through when the page is left.
-    if (!(await this.writes.send(new Visit(), operation, request, look, { errors }))) return;
-    done();
+    if (await this.writes.send(new Visit(), operation, request, look, { errors })) done();
+    // Also after a refusal: he may have left the home.
     if (!this.visit.closed) this.getMemberList();
   }
 

@@ -78,7 +78,11 @@ export class TransferComponent extends VisitedPage {
     const errors = (failure: Failure) =>
       failure === 'unknown' ? undefined : this.exit() ? 2010 : 2011;
     // Seen through when the page is left.
-    if (!(await this.writes.send(new Visit(), 'edit', request, isOwner, { errors }))) return;
+    if (!(await this.writes.send(new Visit(), 'edit', request, isOwner, { errors }))) {
+      // The heir may have left the home.
+      if (!this.visit.closed) this.getMemberList();
+      return;
+    }
     // At once: should the leaving fail, he can try it again as a member.
     if (this.homeId === this.home.getHomeId()) this.home.toBeOrdinaryMember();
     this.isHandedOver.set(true);

@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { catchError, of, timeout } from 'rxjs';
+import { ALL_KEYS } from '../../../components/secure-keyboard/layouts';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
 import { sessionReply } from '../login/shared/replies';
@@ -53,16 +54,28 @@ export class RegisterPage extends SignedOutPage {
   };
 
   onKeyForPasswordInput(): void {
-    this.regPassword.set(
-      this.regPassword()
-        .trim()
-        .replace(/[\u4e00-\u9fa5]/g, ''),
-    );
+    this.tidyPassword();
     this.inputTips.set('create_password');
   }
 
   onValidatePassword(): boolean {
-    return this.isSound(this.regPassword());
+    // What was pasted or filled in came without a key.
+    this.tidyPassword();
+    const isTypable = [...this.regPassword()].every((character) => ALL_KEYS.has(character));
+    if (!isTypable) this.inputTips.set('password_characters');
+    return isTypable && this.isSound(this.regPassword());
+  }
+
+  /** The login has a keyboard of its own, and only plain signs on it. */
+  private tidyPassword(): void {
+    const plain = (character: string) =>
+      ALL_KEYS.has(character) ? character : character.normalize('NFKC');
+    this.regPassword.update((password) =>
+      Array.from(password, plain)
+        .join('')
+        .replace(/[\u4e00-\u9fa5]/g, '')
+        .trim(),
+    );
   }
 
   register(): void {
