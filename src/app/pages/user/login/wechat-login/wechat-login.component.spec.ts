@@ -18,13 +18,14 @@ describe('the way in through WeChat', () => {
     vi.spyOn(console, 'log').mockImplementation(() => undefined);
     phone.kind = kind;
     const wechatLogin = vi.fn(() => of(reply));
+    const getAccessToken = vi.fn((): string | null => null);
     const navigateForward = vi.fn();
     const session = { store: vi.fn(), enter: () => of(undefined) };
     TestBed.configureTestingModule({
       providers: [
         {
           provide: UserService,
-          useValue: { userInfo: { getPushToken: () => 'p1' }, wechatLogin },
+          useValue: { userInfo: { getPushToken: () => 'p1' }, wechatLogin, getAccessToken },
         },
         { provide: NavigatorService, useValue: { navigateForward } },
         { provide: OpenSessionService, useValue: session },
@@ -47,7 +48,7 @@ describe('the way in through WeChat', () => {
       await vi.dynamicImportSettled();
       await fixture.whenStable();
     };
-    return { button, press, notices, wechatLogin, navigateForward, session };
+    return { button, press, notices, wechatLogin, getAccessToken, navigateForward, session };
   }
 
   it.each<[PhoneKind, string | null, boolean]>([
@@ -101,6 +102,13 @@ describe('the way in through WeChat', () => {
       userName: '',
       nickName: '',
     });
+  });
+
+  it('leaves the login alone that was made before WeChat was allowed one', async () => {
+    const { press, notices, wechatLogin, getAccessToken } = await show('android');
+    getAccessToken.mockReturnValue('a0');
+    await press();
+    expect([notices, wechatLogin.mock.calls]).toEqual([[], []]);
   });
 
   it.each([

@@ -56,13 +56,15 @@ export class WechatLoginComponent implements OnInit {
     const request = { scope: 'snsapi_userinfo', state: `_${Date.now()}` };
     const answer = await wechat.authorize(request).catch(() => undefined);
     this.log.log('WechatLoginComponent authorize', !!answer);
-    if (!answer) return;
+    // He may allow it long after he has signed in another way.
+    if (!answer || this.user.getAccessToken()) return;
 
     this.toast.showWaitToast();
     const clientId = this.phone.getUUID() ?? '';
     const pushToken = this.user.userInfo.getPushToken();
     const reply = this.user.wechatLogin(answer.code, clientId, pushToken);
-    this.wechatLoginSuccess(await firstValueFrom(reply).catch(() => null));
+    const login = await firstValueFrom(reply).catch(() => null);
+    if (!this.user.getAccessToken()) this.wechatLoginSuccess(login);
   }
 
   private wechatLoginSuccess(reply: Result<WechatLogin> | null): void {
