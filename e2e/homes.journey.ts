@@ -204,26 +204,29 @@ journey('goes to the home that was chosen last, and only from the home page', as
   await expect(button(app, 'Lake house')).toBeVisible();
 });
 
-journey('says on a refresh and at a start that the home is gone, and leads on', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'android' });
-  await knowsHomes(app, 'Cabin');
-  const { homeId } = app.guest;
-  // The home page may look by itself just then.
-  const letThrough = await app.hold(/get-home-service/);
-  await tap(app, 'Refresh');
-  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId });
-  letThrough();
-  await says(app, 'You are no longer in the current home');
-  await expect(app.page).toHaveURL(/myHome\/init/);
-  await expect(button(app, 'Cabin')).toBeVisible();
+journey(
+  'says on a refresh and at a start that the home is gone, and leads on',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    await knowsHomes(app, 'Cabin');
+    const { homeId } = app.guest;
+    // The home page may look by itself just then.
+    const letThrough = await app.hold(/get-home-service/);
+    await tap(app, 'Refresh');
+    await app.cloud.call('POST', 'member-management/delete-home-service', { homeId });
+    letThrough();
+    await says(app, 'You are no longer in the current home');
+    await expect(app.page).toHaveURL(/myHome\/init/);
+    await expect(button(app, 'Cabin')).toBeVisible();
 
-  const cabin = (await homesOf(app.cloud))[0];
-  await app.cloud.call('POST', 'member-management/delete-home-service', { homeId: cabin.homeId });
-  await app.page.reload({ waitUntil: 'commit' });
-  await says(app, 'You are no longer in the current home, please create or join one');
-  await expect(button(app, /^Create Your Home/)).toBeVisible();
-  await app.shot('removed-at-start');
-});
+    const cabin = (await homesOf(app.cloud))[0];
+    await app.cloud.call('POST', 'member-management/delete-home-service', { homeId: cabin.homeId });
+    await app.page.reload({ waitUntil: 'commit' });
+    await says(app, 'You are no longer in the current home, please create or join one');
+    await expect(button(app, /^Create Your Home/)).toBeVisible();
+    await app.shot('removed-at-start');
+  },
+);
 
 journey('invites a member on a second phone, and removes him again', async ({ open }) => {
   journey.slow();
