@@ -78,6 +78,13 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await hurryTo(app, '1/4');
   await tap(app, '1F·Kitchen');
   await expect(row(app, 'Leak sensor')).toContainText('Uncompleted');
+  // A colleague only looks, and goes back.
+  const colleague = await open({ phone: 'android', guest: app.guest });
+  await colleague.reachesHome();
+  await enterEngineeringMode(colleague);
+  await tap(colleague, 'Three rooms - Flat 12', /Living room.* 1\/4/);
+  await expect(button(colleague, 'Batch Install')).toBeVisible();
+  await tap(colleague, 'Back', /Living room.* 1\/4/);
   await house('PUT', '/site/6', { powered: true });
   await hurryTo(app, '2/4');
   await expectGoodLook(page, 'the joining');
@@ -85,14 +92,19 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   // Two equal switches: the kitchen's is known by a tap on the wall, and by its lamp.
   await tap(app, 'To bind');
   await expect(page.getByText('1F·KitchenWorktop')).toBeVisible();
-  const second = row(app, 'to be bound').nth(1);
+  const second = page.locator('app-bind-confirm-deivce li').nth(1);
   // While the page still reads how the keys stand, it can't tell that one was pressed: one presses again.
   let key = 0;
-  await expect(async () => {
-    key = 1 - key;
-    await house('POST', `/devices/${at('5')}/operate`, { status: { 2: key } });
-    await expect(second.getByRole('radio')).toBeChecked({ timeout: 3_000 });
-  }).toPass({ timeout: 45_000 });
+  await tap(colleague, '1F·Living room', 'To bind');
+  for (const { page } of [app, colleague]) {
+    await expect(async () => {
+      key = 1 - key;
+      await house('POST', `/devices/${at('5')}/operate`, { status: { 2: key } });
+      const pressed = page.getByRole('listitem').filter({ hasText: 'last pressed' });
+      await expect(pressed).toBeVisible({ timeout: 3_000 });
+    }).toPass({ timeout: 45_000 });
+    await expect(page.getByRole('radio', { checked: true })).toHaveCount(0);
+  }
   await second.getByRole('switch').click();
   const isOn = async (place: string) =>
     Object.values<{ devices: Record<string, { payload: { status: number[] } }> }>(
@@ -101,7 +113,13 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await expect.poll(() => isOn('5')).toBe(true);
   expect(await isOn('3')).toBe(false);
   await expectGoodLook(page, 'the equal devices');
+  await second.locator('label').click();
   await tap(app, 'Confirm');
+  // The cloud has given the last switch its place, before which the colleague stands.
+  const rows = colleague.page.locator('app-bind-confirm-deivce');
+  await expect(rows.getByRole('status')).toHaveText('Completed');
+  await expect(rows.getByRole('listitem')).toHaveCount(0);
+  await colleague.shot('completed');
   await hurryTo(app, '4/4');
   await tap(app, 'Next');
 

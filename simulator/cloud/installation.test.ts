@@ -91,6 +91,15 @@ describe('an installation', () => {
     expect(progress('TP1').finish).toEqual(finish);
   });
 
+  it('has both gateways let devices in, each for an installer of its own', () => {
+    home.site.power('3', false);
+    batch();
+    batch({ subgatewayid: 'SG2' });
+    home.site.power('3', true);
+    vi.advanceTimersByTime(5000);
+    expect(progress('TP1').confirm).toEqual([idOf('4'), idOf('3')]);
+  });
+
   it('lets devices without a sign of their own in one by one, on their own gateway', () => {
     batch({ subgatewayid: 'SG2' });
     expect(progress('SG2').confirm).toEqual([]);

@@ -49,7 +49,8 @@ export interface Mounted {
 /** A house that is being installed by a template. */
 export class BuildingSite {
   readonly mounted: Mounted[] = [];
-  private window?: { gateway: string; until: number };
+  /** Until when each gateway lets devices in: two installers may share a house. */
+  private readonly windows = new Map<string, number>();
 
   constructor(private readonly home: SimHome) {}
 
@@ -65,12 +66,13 @@ export class BuildingSite {
   }
 
   openWindow(gateway: string, seconds: number): void {
-    this.window = { gateway, until: Date.now() + seconds * 1000 };
+    this.windows.set(gateway, Date.now() + seconds * 1000);
     this.joinNext(FIRST_JOINS_AFTER);
   }
 
-  closeWindow(): void {
-    this.window = undefined;
+  /** The command names no gateway, so it closes all. */
+  closeWindows(): void {
+    this.windows.clear();
   }
 
   /** The device whose key the installer holds when the app asks for one of this name. */
@@ -85,8 +87,10 @@ export class BuildingSite {
 
   private joinNext(after: number): void {
     this.home.timers.laterFor('batch', after, () => {
-      if (!this.window || Date.now() > this.window.until) return;
-      const next = this.waiting(this.window.gateway).find((each) => !this.isKeptBack(each));
+      const open = [...this.windows].filter(([, until]) => Date.now() <= until);
+      const next = open
+        .flatMap(([gateway]) => this.waiting(gateway))
+        .find((each) => !this.isKeptBack(each));
       if (!next) return;
       this.join(next);
       this.joinNext(NEXT_JOINS_AFTER);

@@ -78,7 +78,7 @@ const joining: Commands = {
     });
   },
   'device/zigbeeNet': ({ home, answer }) => {
-    home.site.closeWindow();
+    home.site.closeWindows();
     home.timers.cancel('joining');
     answer();
   },

@@ -42,6 +42,18 @@ export interface InstalledGateway {
   ver?: string;
 }
 
+/** What the cloud was sent to make a scene or an automation of a template. */
+interface MadeScene {
+  icon?: string;
+  homeId: string;
+  sceneName: string;
+  sceneType: string;
+  action: unknown;
+  validTime?: unknown;
+  logic?: string;
+  trigger?: unknown;
+}
+
 const answer = <T>(reply: Reply<T>) => firstValueFrom(reply, { defaultValue: null });
 
 /**
@@ -188,6 +200,15 @@ export class EngmodeService extends WorkingTemplate {
   bindUnConfirmDevice = (binding: DeviceBinding) => answer(this.api.bindUnConfirmDevice(binding));
   createTplScene = <Scene extends { id: string }>(scene: Scene, type: string) =>
     answer(this.api.createTplScene(this.currSetupId, scene, type));
+  getMadeScenes = (homeId: string) => answer(this.api.getSceneList(homeId));
+  /** @param id in the home */
+  remakeScene(id: string, scene: MadeScene) {
+    const { icon = '', homeId, sceneName, action, sceneType, validTime, logic, trigger } = scene;
+    const conditions = [validTime, logic, trigger] as const;
+    return answer(
+      this.api.editScene(1, icon, homeId, id, sceneName, action, sceneType, ...conditions),
+    );
+  }
   checkTplSchedule = () => answer(this.api.checkTplSchedule(this.currSetupId));
   checkTplSpecialSchedule = () => answer(this.api.checkTplSpecialSchedule(this.currSetupId));
   setupTplSpecialSchedule = ({ deviceId }: { deviceId: string }) =>

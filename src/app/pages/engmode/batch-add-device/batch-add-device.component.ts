@@ -6,6 +6,8 @@ import {
   type RoadError,
 } from '../../../service/cmd/confirm-command.service';
 import { isGateway } from '../../../service/device/type-lists';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { masterOf } from '../../../service/engmode/template-devices';
 import type { BatchInstallProgress } from '../../../service/model/installation';
 import type { Result } from '../../../service/model/result';
@@ -49,6 +51,7 @@ type Progress = Result<BatchInstallProgress> | null;
 export class BatchAddDeviceComponent extends InstallPage {
   protected readonly step = stepOf('batch-add-device');
   private readonly api = inject(CmdApiService);
+  private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
 
   /** Its serial number. */
@@ -61,6 +64,8 @@ export class BatchAddDeviceComponent extends InstallPage {
   /** The gateway still lets devices in for so long. */
   private readonly secondsLeft = signal(0);
   private searching?: Visit;
+  /** By this phone's word: who only looks on leaves a colleague's search alone. */
+  private openUntil = 0;
   private polling?: Visit;
   private wasShown = false;
   private asked = 0;
@@ -171,7 +176,10 @@ export class BatchAddDeviceComponent extends InstallPage {
       this.api.batchAddDevice('engineeringDevice', joinBy, master, gateway, 1, `${seconds}`);
     const next = () => {
       this.endSearch();
+      this.openUntil = Date.now() + seconds * 1000;
       this.searching = new Visit(countDown(seconds, (left) => this.secondsLeft.set(left)));
+      // A colleague who had opened it, too, has closed it for everybody.
+      this.searching.add(this.bus.subscribe(CmdMgrEvent.DeviceCancelAddRsp, () => this.onClosed()));
       this.batchInstallIng.set(true);
       this.follow();
     };
@@ -187,9 +195,14 @@ export class BatchAddDeviceComponent extends InstallPage {
   }
 
   private closeWindow(): void {
-    this.endSearch();
     const master = masterOf(this.engmode.toInstallGateWays)?.serialNo;
-    if (master) this.api.cancelAddDevice(master);
+    if (master && Date.now() < this.openUntil) this.api.cancelAddDevice(master);
+    this.onClosed();
+  }
+
+  private onClosed(): void {
+    this.endSearch();
+    this.openUntil = 0;
   }
 
   /** Asks now, and from now on. */

@@ -35,6 +35,10 @@ const CURTAIN_KEYS = [
 
 /** A curtain reports on its way. */
 const REST_MS = 2000;
+/** Of two switches that are pressed so soon after each other, one may be a colleague's: both are marked. */
+const TOGETHER_MS = 10_000;
+/** A colleague may give devices their places at the same time. */
+const POLL_MS = 5000;
 
 /** Of several equal devices that have joined, the installer picks the one that he stands before. */
 @Component({
@@ -55,7 +59,12 @@ export class BindConfirmDeivceComponent extends SlotPage {
   readonly filterDevices = input('');
 
   protected readonly curtainKeys = CURTAIN_KEYS;
-  protected readonly selected = signal<RollCall | undefined>(undefined);
+  private readonly chosen = signal<RollCall | undefined>(undefined);
+  /** On the wall, at last. */
+  protected readonly pressed = signal<readonly RollCall[]>([]);
+  private pressedAt = 0;
+  /** What the cloud has told since. */
+  private readonly joined = signal<Joined | undefined>(undefined);
   /** Or it is bound: what is chosen holds. */
   protected readonly isBinding = signal(false);
 
@@ -65,10 +74,23 @@ export class BindConfirmDeivceComponent extends SlotPage {
     const keys = /^switch-(\d)$/.exec(rowOf(this.type())?.picture ?? '')?.[1] ?? 1;
     return Array.from({ length: Number(keys) - 1 });
   });
-  protected readonly candidates = computed(() =>
+  private readonly found = computed(() =>
     (list(anything)(parseJson(this.filterDevices())) as DeviceRecord[]).map((device) =>
       untracked(() => this.rollCall(device)),
     ),
+  );
+  /** By a colleague, or by the cloud, for which only one device was left. */
+  protected readonly isFilled = computed(() =>
+    this.joined()?.finish.some(({ deviceId }) => deviceId === this.deviceTplId()),
+  );
+  /** Without those that have got a place meanwhile. */
+  protected readonly candidates = computed(() => {
+    const open = this.joined()?.confirm;
+    const isOpen = ({ device }: RollCall) => !open || open.some(({ id }) => id === device.id);
+    return this.isFilled() ? [] : this.found().filter(isOpen);
+  });
+  protected readonly selected = computed(() =>
+    this.candidates().find((candidate) => candidate === this.chosen()),
   );
   protected readonly canConfirm = computed(() => !!this.selected()?.device.id && !this.isBinding());
 
@@ -76,6 +98,15 @@ export class BindConfirmDeivceComponent extends SlotPage {
     super.ionViewWillEnter();
     // What the list tells of the devices may be old.
     this.whenAnswered(this.updates.readThings(), () => this.followKeys());
+    this.visit.every(POLL_MS, () =>
+      this.whenAnswered(this.askForProgress(), (progress) => {
+        if (isFresh(progress) && !this.isBinding()) this.joined.set(progress.body);
+      }),
+    );
+  }
+
+  protected choose(candidate: RollCall): void {
+    this.chosen.set(candidate);
   }
 
   protected onConfirm(): void {
@@ -148,26 +179,27 @@ export class BindConfirmDeivceComponent extends SlotPage {
   }
 
   /**
-   * Who presses a switch on the wall has found the one that he stands before. When a second one is pressed,
-   * perhaps by somebody else, none is chosen: the rows look alike, and a wrong place can't be taken back.
+   * Who presses a switch on the wall sees which row it is. He chooses it with a tap: all phones hear of each
+   * key, a colleague's too, and a wrong place can't be taken back.
    */
   private followKeys(): void {
     if (this.control() !== 'switch') return;
-    for (const candidate of this.candidates()) candidate.wasPressed();
+    for (const candidate of this.found()) candidate.wasPressed();
     this.visit.add(
       this.messages.getMessage().subscribe(({ action }) => {
-        const pressed = this.candidates().filter((candidate) => candidate.wasPressed());
+        const pressed = this.found().filter((candidate) => candidate.wasPressed());
         // A state that is read anew tells of presses from before.
-        if (action !== 'update_device' || !pressed.length || this.isBinding()) return;
-        const all = new Set([this.selected() ?? pressed[0], ...pressed]);
-        this.selected.set(all.size === 1 ? pressed[0] : undefined);
-        afterNextRender(() => this.showSelected(), { injector: this.injector });
+        if (action !== 'update_device' || !pressed.length) return;
+        const isAlone = Date.now() - this.pressedAt > TOGETHER_MS;
+        this.pressedAt = Date.now();
+        this.pressed.set(isAlone ? pressed : [...this.pressed(), ...pressed]);
+        afterNextRender(() => this.showPressed(), { injector: this.injector });
       }),
     );
   }
 
-  private showSelected(): void {
-    const row = this.element.querySelector('.chosen');
-    row?.scrollIntoView({ block: 'center', behavior: scrolling() });
+  private showPressed(): void {
+    const row = this.element.querySelector('.pressed');
+    row?.scrollIntoView({ block: 'nearest', behavior: scrolling() });
   }
 }

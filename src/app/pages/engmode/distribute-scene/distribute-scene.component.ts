@@ -19,6 +19,7 @@ import {
   Distribution,
   type DistributionPorts,
   FAILED,
+  IDLE,
   type Job,
   KINDS,
   type Kind,
@@ -33,8 +34,14 @@ const TITLES: Record<Kind, string> = {
   scenePanel: 'default_type_name.SceneSwitch',
 };
 
-type Mark = 'done' | 'failed' | 'working' | 'waiting';
-const LIGHTS: Record<Mark, Light> = { done: 'on', failed: 'bad', working: 'ask', waiting: 'off' };
+type Mark = 'done' | 'failed' | 'idle' | 'working' | 'waiting';
+const LIGHTS: Record<Mark, Light> = {
+  done: 'on',
+  failed: 'bad',
+  idle: 'bad',
+  working: 'ask',
+  waiting: 'off',
+};
 
 const doneIn = (jobs: readonly Job[]) => jobs.filter(({ status }) => status === DONE).length;
 
@@ -96,6 +103,7 @@ export class DistributeSceneComponent extends InstallPage {
   protected markOf(job: Job): Mark {
     const { current, isRunning } = this.work();
     if (job.status === DONE) return 'done';
+    if (job.status === IDLE) return 'idle';
     if (isRunning()) return job === current() ? 'working' : 'waiting';
     return job.status === FAILED ? 'failed' : 'waiting';
   }
@@ -150,18 +158,24 @@ export class DistributeSceneComponent extends InstallPage {
     const gateways = await engmode.getGatewaysProcess(query);
     if (gateways?.code !== 200 || visit.closed) return { reply: gateways };
     this.installationHome.enter(gateways.body);
-    const devices = await engmode.getBatchInstallProgress(query);
+    const homeId = gateways.body.find((gateway) => gateway.homeId)?.homeId ?? '';
+    const [devices, made] = await Promise.all([
+      engmode.getBatchInstallProgress(query),
+      engmode.getMadeScenes(homeId),
+    ]);
     if (devices?.code !== 200) return { reply: devices };
     const isBound = ({ id }: TemplateDevice) =>
       gateways.body.some(({ gatewayId, status }) => gatewayId === id && status === 1);
     const isWhole = engmode.toInstallGateWays.every(isBound) && !devices.body.uninstall.length;
     if (!isWhole && isFresh(gateways) && isFresh(devices)) return this.leadToMissing();
+    if (!isFresh(made)) return { reply: made };
     const planned = {
       devices: engmode.getToInstallDevices(),
       scenes: engmode.getToInstallScenes(),
       automation: engmode.getToInstallAutoList(),
     };
-    return { items: new Items(planned, gateways.body, devices.body.finish, this.security) };
+    const items = new Items(planned, gateways.body, devices.body.finish, this.security);
+    return { items, outdated: items.outdated(made.body ?? []) };
   }
 
   /** What has left the home, or was swapped since, joins like all others. */

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { BatchInstallProgress, SetupGatewayState } from '../../../service/model/installation';
+import type { CloudScene } from '../../../service/model/scene';
 import { Visit } from '../../../utils/visit';
-import { Distribution, type DistributionPorts, type Trouble } from './distribution';
+import { Distribution, type DistributionPorts, IDLE, type Trouble } from './distribution';
 import { Items, type Planned } from './items';
 
 const device = (type: string) => ({ name: 'Planned', type, icon: 'lamp' });
@@ -51,7 +52,8 @@ const JOINED: BatchInstallProgress['finish'] = [
   { ...real, deviceId: '4', serialNo: 'bb', modelId: 'ZEL001', gatewayId: '9' },
 ];
 const ranges = { getRangeText: () => '', isValidRange: () => true };
-const itemsWith = (joined = JOINED) => new Items(PLANNED, GATEWAYS, joined, ranges);
+const itemsWith = (joined = JOINED, planned = PLANNED) =>
+  new Items(planned, GATEWAYS, joined, ranges);
 
 describe('the requests for a template', () => {
   const items = itemsWith();
@@ -107,7 +109,7 @@ describe('the distribution', () => {
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
   const ok = <T>(body: T) => ({ code: 200, body });
 
-  function setUp(items = itemsWith()) {
+  function setUp(items = itemsWith(), made: CloudScene[] = []) {
     const status: Record<string, number> = {};
     const sent: string[] = [];
     const told: Trouble[] = [];
@@ -131,6 +133,7 @@ describe('the distribution', () => {
         async () =>
           ok([special('keys', 'SceneSwitch_4gang'), special('panel', 'TouchPanelGateway')]),
       ),
+      remakeScene: vi.fn(async () => ok(null)),
       createTplScene: vi.fn<(record: { id: string }) => Promise<ReturnType<typeof ok> | null>>(
         ({ id }) => take(id),
       ),
@@ -138,7 +141,10 @@ describe('the distribution', () => {
         (entry: { deviceId: string }) => Promise<ReturnType<typeof ok> | null>
       >(({ deviceId }) => take(deviceId)),
     };
-    const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({ items }));
+    const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({
+      items,
+      outdated: items.outdated(made),
+    }));
     const visit = new Visit();
     const tell = (trouble: Trouble) => told.push(trouble);
     const work = new Distribution(
@@ -204,13 +210,14 @@ describe('the distribution', () => {
   });
 
   it.each([
-    ['is lost', 0, 2],
-    ['arrives without an answer, and shows late', 3, 1],
-  ])('sends a scene whose request %s again only if it must', async (_, after, times) => {
+    ['is lost', 0, null, 2],
+    ['arrives without an answer, and shows late', 3, null, 1],
+    ['is accepted, and shows late', 0, ok(null), 1],
+  ])('sends a scene whose request %s again only if it must', async (_, after, reply, times) => {
     const { cloud, status, start } = setUp();
     cloud.createTplScene.mockImplementationOnce(async () => {
       setTimeout(() => (status['1'] = after), 5000);
-      return null;
+      return reply;
     });
     await start();
     await pass(18.5);
@@ -244,13 +251,45 @@ describe('the distribution', () => {
 
   it('sends nothing for a device that is not there, and reads anew what is', async () => {
     const { work, readItems, sent, told, start } = setUp();
-    readItems.mockResolvedValueOnce({ items: itemsWith([]) });
+    readItems.mockResolvedValueOnce({ items: itemsWith([]), outdated: new Map() });
     await start();
     await pass(60);
     expect([sent, told]).toEqual([[], [{ text: 'engmode.miss_device' }]]);
+    expect(work.isEntered).toBe(false);
     await start();
     await pass(60);
     expect(work.isFinished()).toBe(true);
+  });
+
+  it('makes anew only what still names a switch that was swapped', async () => {
+    const madeFor = (sceneName: string, sceneType: string, ...ids: string[]) => {
+      const action = JSON.stringify(ids.map((id) => ({ id, type: 'Switch_1gang', device: real })));
+      return { id: `home-${sceneName}`, sceneName, sceneType, icon: '', action };
+    };
+    const { work, cloud, status, sent, start } = setUp(itemsWith(), [
+      madeFor('Back', 'scene', 'aa', 'removed'),
+      // The installer has put another lamp into it.
+      madeFor('Night', 'auto', 'aa', 'bb', 'SG', 'added'),
+    ]);
+    Object.assign(status, { 1: 1, 7: 1, keys: 1, panel: 1 });
+    await work.enter();
+    expect(work.isFinished()).toBe(false);
+    await start();
+    await pass(10);
+    expect(cloud.remakeScene.mock.calls).toMatchObject([
+      ['home-Back', { sceneName: 'Back', action: [{ id: 'aa' }, { id: 'bb' }, {}] }],
+    ]);
+    expect([sent, work.isFinished()]).toEqual([[], true]);
+  });
+
+  it('leaves out an automation whose only scene was deleted, and says so', async () => {
+    const action = JSON.stringify([{ type: 'scene', id: '9' }]);
+    const automation = PLANNED.automation.map((each) => ({ ...each, action }));
+    const { work, sent, start } = setUp(itemsWith(JOINED, { ...PLANNED, automation }));
+    await start();
+    await pass(10);
+    expect([sent, work.isFinished()]).toEqual([['1', 'panel', 'keys'], true]);
+    expect(work.jobs().find(({ id }) => id === '7')?.status).toBe(IDLE);
   });
 
   it('sends nothing once the page is left', async () => {

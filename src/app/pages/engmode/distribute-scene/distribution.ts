@@ -19,6 +19,8 @@ export const DONE = 1;
 export const FAILED = 2;
 const CREATING = 3;
 const GATEWAY_AWAY = 590;
+/** The app's own: nothing is left that it would do, so it isn't made. */
+export const IDLE = -1;
 
 /** In the order of the work. */
 export const KINDS = ['scene', 'automation', 'gateway', 'scenePanel'] as const;
@@ -43,10 +45,19 @@ export type Trouble =
 export interface DistributionPorts {
   cloud: Pick<
     EngmodeService,
-    'checkTplSchedule' | 'createTplScene' | 'checkTplSpecialSchedule' | 'setupTplSpecialSchedule'
+    | 'checkTplSchedule'
+    | 'createTplScene'
+    | 'remakeScene'
+    | 'checkTplSpecialSchedule'
+    | 'setupTplSpecialSchedule'
   >;
-  /** What is installed; else the answer that failed, or nothing once the installer knows what is missing. */
-  readItems(): Promise<{ items: Items } | { reply: Result | null } | undefined>;
+  /**
+   * What is installed, and `Items.outdated`; else the answer that failed, or nothing once the installer knows what
+   * is missing.
+   */
+  readItems(): Promise<
+    { items: Items; outdated: Map<Item, string> } | { reply: Result | null } | undefined
+  >;
   /** What the page calls a kind: a request carries that, too. */
   labelOf(kind: Kind): string;
   align(command: Alignment): void;
@@ -65,7 +76,7 @@ interface Order {
 
 const isSame = (one: Job, other?: Pick<Job, 'kind' | 'id'>) =>
   one.kind === other?.kind && one.id === other.id;
-const isOpen = ({ status }: Job) => status !== DONE;
+const isOpen = ({ status }: Job) => status !== DONE && status !== IDLE;
 
 /**
  * Has the cloud make a template's scenes, then its automations, then the settings of its gateways and
@@ -84,6 +95,8 @@ export class Distribution {
 
   /** There once the items were built and a schedule was read: before that, nothing is known to be done. */
   private items?: Items;
+  /** Made once, and to be made anew. */
+  private outdated = new Map<Item, string>();
   private schedule?: DistributionSchedule;
   private run?: Visit;
   private order?: Order;
@@ -103,6 +116,7 @@ export class Distribution {
     if (this.visit.closed) return;
     if (schedule?.code !== 200) return this.ports.tell({ reply: schedule });
     this.items = read.items;
+    this.outdated = read.outdated;
     this.takeSchedule(schedule.body);
     const specials = await this.ports.cloud.checkTplSpecialSchedule();
     if (this.visit.closed) return;
@@ -160,7 +174,9 @@ export class Distribution {
     this.scenes.set(
       (this.items?.all ?? []).map((item) => {
         const job = { kind: item.kind, id: item.shown.id, name: item.shown.name, item };
-        return { ...job, status: this.told(job)?.status === DONE ? DONE : PENDING };
+        if (this.items?.isIdle(item)) return { ...job, status: IDLE };
+        const isMade = this.told(job)?.status === DONE && !this.outdated.has(item);
+        return { ...job, status: isMade ? DONE : PENDING };
       }),
     );
   }
@@ -202,6 +218,14 @@ export class Distribution {
     const alignments = items.alignments(job.item!);
     for (const command of alignments) this.ports.align(command);
     if (alignments.length) await new Promise<void>((go) => run.after(ALIGNED_MS, go));
+    const made = this.outdated.get(job.item!);
+    if (made) {
+      const isRemade = await this.send(job, false, run, () =>
+        this.ports.cloud.remakeScene(made, record),
+      );
+      if (isRemade) this.outdated.delete(job.item!);
+      return isRemade;
+    }
     const request = { ...record, type: this.ports.labelOf(job.kind), status: status ?? PENDING };
     return this.send(job, status === FAILED, run, () =>
       this.ports.cloud.createTplScene(request, job.kind),

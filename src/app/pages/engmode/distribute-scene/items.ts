@@ -13,8 +13,14 @@ import type {
   DistributionSchedule,
   SetupGatewayState,
 } from '../../../service/model/installation';
-import type { EditingScene, SceneAction, SceneTrigger } from '../../../service/model/scene';
-import type { WorkingContent } from '../../../service/model/template';
+import type {
+  CloudScene,
+  EditingScene,
+  SceneAction,
+  SceneStep,
+  SceneTrigger,
+} from '../../../service/model/scene';
+import type { TemplateScene, WorkingContent } from '../../../service/model/template';
 import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 
@@ -105,6 +111,40 @@ export class Items {
     }
   }
 
+  /** An automation that would only have run scenes which aren't made. */
+  isIdle({ kind, shown }: Item): boolean {
+    return kind === 'automation' && !shown.actions.some((step) => this.doesAnything(step));
+  }
+
+  /**
+   * What was made before a device was swapped, and still names the removed one: its id in the home, by its item.
+   * @param made all scenes and automations of the home
+   */
+  outdated(made: readonly CloudScene[]): Map<Item, string> {
+    const isInstalled = (serial?: string) =>
+      [...this.joined, ...this.gateways].some(({ serialNo }) => serialNo === serial);
+    const devicesIn = (steps: readonly (SceneTrigger | SceneAction)[]) =>
+      steps.filter(({ device }) => device).map(({ id }) => id);
+    return new Map(
+      this.all.flatMap((item) => {
+        const type = item.kind === 'scene' ? 'scene' : 'auto';
+        const its = made.find(
+          ({ sceneName, sceneType }) => sceneName === item.shown.name && sceneType === type,
+        );
+        if (!its) return [];
+        const named = devicesIn([
+          ...listIn<SceneTrigger>(its.trigger),
+          ...listIn<SceneAction>(its.action),
+        ]);
+        const { conditions, actions } = item.shown;
+        const isNamed = (id?: string) => named.includes(this.find(id)?.serialNo);
+        // By hand, the installer may have put in a device that isn't of the template.
+        const lacksAny = !devicesIn([...conditions, ...actions]).every(isNamed);
+        return lacksAny && !named.every(isInstalled) ? [[item, its.id]] : [];
+      }),
+    );
+  }
+
   private formatSceneParams(shown: EditingScene) {
     const { id, name, icon, actionNum, lists } = this.sceneOf(shown);
     const { serialNo: gateway, homeId } = this.main();
@@ -129,9 +169,7 @@ export class Items {
       const byMain = { ...step, gateway: main, classify: type };
       if (type === 'notification') return { ...byMain, payload: notice?.payload };
       if (type === 'scene') {
-        // One without actions is never made, and one may have been deleted since: neither would do anything.
-        if (!this.planned.scenes.some((scene) => scene.id === text(id) && scene.lists.length))
-          return [];
+        if (!this.doesAnything(step)) return [];
         const sceneId = created.find((scene) => scene.id === text(id))?.sceneId;
         if (!sceneId) throw new Missing();
         return { ...byMain, id: sceneId };
@@ -161,6 +199,12 @@ export class Items {
       ),
       validTime: getValidTimeScope(formatUTCValidTime(shown.validTime ?? ALWAYS)),
     };
+  }
+
+  /** A scene without actions is never made, and one may have been deleted since. */
+  private doesAnything({ type, id }: SceneStep): boolean {
+    const isIt = (scene: TemplateScene) => scene.id === text(id) && !!scene.lists.length;
+    return type !== 'scene' || this.planned.scenes.some(isIt);
   }
 
   /** The bound gateway that serves a device of the radio network. */

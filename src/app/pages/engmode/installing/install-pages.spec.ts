@@ -16,7 +16,6 @@ import { NavigatorService, type PageParams } from '../../../service/navigator/na
 import type { VisitedPage } from '../../share/visited-page';
 import { BatchAddDeviceComponent } from '../batch-add-device/batch-add-device.component';
 import { BindConfirmDeivceComponent } from '../bind-confirm-deivce/bind-confirm-deivce.component';
-import type { RollCall } from '../bind-confirm-deivce/roll-call';
 import { DistributeSceneComponent } from '../distribute-scene/distribute-scene.component';
 import { GatewayInstallComponent } from '../gateway-install/gateway-install.component';
 import { InstallationHome } from './installation-home';
@@ -58,6 +57,7 @@ async function open(type: Type<VisitedPage>, params?: PageParams) {
   return {
     page: fixture.componentInstance,
     pass,
+    all: (selector: string): HTMLElement[] => [...fixture.nativeElement.querySelectorAll(selector)],
     text: (selector: string) => find(selector).textContent.trim(),
     tap: (selector: string) => (find(selector).click(), pass()),
   };
@@ -156,6 +156,21 @@ describe('the joining of a batch', () => {
     expect([canStart(), told]).toEqual([true, [why]]);
   });
 
+  it('is closed by who has opened it, and ends when a colleague closes it', async () => {
+    const close = vi.spyOn(TestBed.inject(CmdApiService), 'cancelAddDevice').mockReturnValue(true);
+    const { page } = await openBatch();
+    const colleague = await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
+    colleague.page.onBack();
+    expect(close.mock.calls).toEqual([]);
+    page.onBack();
+    expect(close.mock.calls).toEqual([['SG']]);
+
+    const { pass, canStart } = await openBatch();
+    TestBed.inject(EventBusService).publish('device/zigbeeNet/rsp', { data: { error: 0 } });
+    await pass(5_000);
+    expect(canStart()).toBe(true);
+  });
+
   it('ends with one alert when the gateway goes offline', async () => {
     const alert = vi.spyOn(toast, 'showAlertDialog').mockReturnValue();
     const { canStart, pass } = await openBatch();
@@ -182,33 +197,67 @@ describe('the joining of a batch', () => {
   });
 });
 
-it('chooses a switch by its key on the wall, and none once another one is pressed', async () => {
-  const home = TestBed.inject(HomeService);
-  const status: Record<string, object> = { a1: { 1: 0 }, a2: { 1: 0 } };
+describe('equal devices, of which two installers choose', () => {
+  const status: Record<string, object> = {};
   const device = (id: string) => ({ id, type: 'Switch_1gang', payload: { status: status[id] } });
-  vi.spyOn(home, 'getDeviceById').mockImplementation((id) => device(id!) as DeviceRecord);
-  vi.spyOn(TestBed.inject(GlobalUpdateService), 'readThings').mockResolvedValue(true);
-  const filterDevices = JSON.stringify([device('a1'), device('a2')]);
-  Element.prototype.scrollIntoView ??= () => undefined;
-  const { page, pass } = await open(BindConfirmDeivceComponent, {
-    type: 'Switch_1gang',
-    filterDevices,
+
+  async function openRows(...ids: string[]) {
+    for (const id of ids) status[id] = { 1: 0 };
+    vi.spyOn(TestBed.inject(HomeService), 'getDeviceById').mockImplementation(
+      (id) => device(id!) as DeviceRecord,
+    );
+    vi.spyOn(TestBed.inject(GlobalUpdateService), 'readThings').mockResolvedValue(true);
+    Element.prototype.scrollIntoView ??= () => undefined;
+    const filterDevices = JSON.stringify(ids.map(device));
+    const params = { type: 'Switch_1gang', deviceTplId: '3', currGatewayId: 'TP', filterDevices };
+    const rows = await open(BindConfirmDeivceComponent, params);
+    await rows.pass(20_000);
+    const marked = (what: string) =>
+      rows.all('li').flatMap((row, at) => (row.matches(what) ? ids[at] : []));
+    return { ...rows, marked };
+  }
+
+  it('marks a switch that was pressed on the wall, and both when two were, but chooses none', async () => {
+    answers('getBatchInstallProgress', null);
+    const { pass, marked } = await openRows('a1', 'a2', 'a3');
+    const press = async (action: MessageAction, id: string, after = 0) => {
+      await pass(after);
+      status[id] = { 1: 1 - (status[id] as number[])[1] };
+      TestBed.inject(MessageService).sendMessage({ source: 'app', action });
+      await pass();
+      return marked('.pressed');
+    };
+    expect([
+      await press('things_update', 'a2'),
+      await press('update_device', 'a1'),
+      await press('update_device', 'a3', 5_000),
+      await press('update_device', 'a2', 15_000),
+      marked('.chosen'),
+    ]).toEqual([[], ['a1'], ['a1', 'a3'], ['a2'], []]);
   });
-  await pass(20_000);
-  const chosen = async (action: MessageAction, ...pressed: string[]) => {
-    for (const id of pressed) status[id] = { 1: 1 - (status[id] as number[])[1] };
-    TestBed.inject(MessageService).sendMessage({ source: 'app', action });
-    await pass();
-    return (page as unknown as { selected(): RollCall | undefined }).selected()?.device.id;
-  };
-  expect([
-    await chosen('things_update', 'a2'),
-    await chosen('update_device', 'a1'),
-    await chosen('update_device', 'a1'),
-    await chosen('update_device', 'a2'),
-    await chosen('update_device', 'a2'),
-    await chosen('update_device', 'a1', 'a2'),
-  ]).toEqual([undefined, 'a1', 'a1', undefined, 'a2', undefined]);
+
+  it('drops what has got its place meanwhile, and all once this place has its device', async () => {
+    const joined = (finish: string[], ...confirm: string[]) =>
+      answers(
+        'getBatchInstallProgress',
+        ok({
+          ...nothing,
+          confirm: confirm.map(device),
+          finish: finish.map((deviceId) => ({ deviceId })),
+        }),
+      );
+    joined([], 'a1', 'a2');
+    const { pass, tap, all } = await openRows('a1', 'a2');
+    const bind = answers('bindUnConfirmDevice', ok(null));
+    await tap('li input');
+    joined(['4'], 'a2');
+    await pass(5_000);
+    await tap('.dock button');
+    expect([all('li').length, bind.mock.calls]).toEqual([1, []]);
+    joined(['3', '4']);
+    await pass(5_000);
+    expect(all('li')).toEqual([]);
+  });
 });
 
 it('binds a confirmed device once, and leads back without delay', async () => {
