@@ -11,6 +11,14 @@ const config: CapacitorConfig = {
     androidScheme: 'http',
     // Android blocks that plain link otherwise.
     cleartext: true,
+    // For phones below these versions: a page that says what to update.
+    errorPath: 'assets/update.html',
+  },
+  android: {
+    // Of Chromium.
+    minWebViewVersion: 111,
+    // Huawei counts its own: 15 is Chromium 114, the one before it 99.
+    minHuaweiWebViewVersion: 15,
   },
   plugins: {
     // The first page hides it, once it has something to show.

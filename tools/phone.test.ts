@@ -14,6 +14,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
+import type { CapacitorConfig } from '@capacitor/cli';
 import { build } from '../src/environments/build.production.example';
 
 /** The plug-ins without a native side, and why. */
@@ -145,6 +146,17 @@ describe('the phone projects', () => {
     expect([...new Set(asked)].filter((name) => !declared.includes(name))).toEqual([
       'READ_EXTERNAL_STORAGE',
     ]);
+  });
+
+  it('have a page that says what to update where the web view is too old', () => {
+    const { server, android } = JSON.parse(
+      read(join(synced, 'android/app/src/main/assets/capacitor.config.json')),
+    ) as Required<CapacitorConfig>;
+    const page = read(`src/${server.errorPath}`);
+    for (const part of page.split('<div lang="en">')) {
+      expect(part).toMatch(RegExp(`\\b${android.minWebViewVersion}\\b`));
+      expect(part).toMatch(RegExp(`\\b${android.minHuaweiWebViewVersion}\\b`));
+    }
   });
 
   it('give iOS a reason for what they ask for, in both languages', () => {
