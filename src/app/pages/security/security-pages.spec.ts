@@ -4,6 +4,7 @@ import { type Observable, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CustomToastService } from '../../service/custom-toast.service';
+import { CmdService } from '../../service/cmd/cmd.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
@@ -100,6 +101,22 @@ describe('arming', () => {
     open(SecurityPage).onSetSecurity();
     vi.advanceTimersByTime(12_000);
     expect([written, told]).toEqual([[[1, 999]], [word]]);
+  });
+
+  it('asks the cloud before it tells of a failure: the answer and the report may be lost', () => {
+    at.sim.security.range = [];
+    vi.spyOn(TestBed.inject(CmdService), 'isConnected').mockReturnValue(true);
+    const page = open(SecurityPage);
+    at.sim.arm(0);
+    TestBed.tick();
+    vi.spyOn(at.sim, 'tellEntry').mockReturnValue();
+    at.cloud['enableSecurity'] = () => {
+      at.sim.arm(1);
+      return of(null);
+    };
+    page.onSetSecurity();
+    vi.advanceTimersByTime(20_000);
+    expect([told, TestBed.inject(SecurityService).securityStatus]).toEqual([[], 1]);
   });
 });
 

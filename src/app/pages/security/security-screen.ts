@@ -1,7 +1,7 @@
 import { Directive, inject, signal } from '@angular/core';
 import { NEVER, type Observable, filter, map } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
-import { ConfirmCommandService } from '../../service/cmd/confirm-command.service';
+import { type AwaitedCommand, ConfirmCommandService } from '../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
@@ -19,7 +19,7 @@ import { VisitedPage } from '../share/visited-page';
 
 const CONFIRM_MS = 12_000;
 
-interface Change {
+interface Change extends Pick<AwaitedCommand<unknown>, 'look'> {
   /** Tells that it is made; fails with the code of a refusal. */
   effect: Observable<unknown>;
   done?(): void;
@@ -89,12 +89,18 @@ export abstract class SecurityScreen extends VisitedPage {
   }
 
   /** The waiting notice has its time, but an answer that comes after it still counts. */
-  protected change({ effect, done, ms = CONFIRM_MS, error = 'gw_unstable_connect' }: Change): void {
+  protected change({
+    effect,
+    look,
+    done,
+    ms = CONFIRM_MS,
+    error = 'gw_unstable_connect',
+  }: Change): void {
     if (this.visit.closed) return;
     this.pending.unsubscribe();
     const pending = (this.pending = new Visit());
     this.visit.add(pending);
-    this.commands.confirm(pending, { effect: NEVER, ms, error });
+    this.commands.confirm(pending, { effect: NEVER, look, ms, error });
     pending.add(
       effect.subscribe({
         next: () => {

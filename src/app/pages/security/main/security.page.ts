@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
-import { type Observable, filter, merge, switchMap, tap } from 'rxjs';
+import { type Observable, Subject, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { alarmHeadline } from '../../../service/device/sensor-words';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -137,8 +137,19 @@ export class SecurityPage extends SecurityScreen {
       switchMap(() => this.read()),
     );
     const isDone = () => this.guard.isKnown() && isReached(this.security.securityStatus);
-    const told = merge(read, this.heard('update_security'), this.commands.until(isDone));
-    this.change({ effect: told.pipe(filter(isDone)) });
+    const asked = new Subject<boolean>();
+    const told = merge(read, asked, this.heard('update_security'), this.commands.until(isDone));
+    this.change({
+      effect: told.pipe(filter(isDone)),
+      // The answer and the report may both have been lost.
+      look: (done) =>
+        this.visit.add(
+          this.read().subscribe((isFresh) => {
+            asked.next(isFresh);
+            done();
+          }),
+        ),
+    });
   }
 
   private disarmed(): State {
