@@ -113,6 +113,13 @@ describe('the serial buses', () => {
     expect(shown()).not.toContain('Awning');
   });
 
+  it('are saved when only the report of it was lost', async () => {
+    at.sim.faults.lost = 'device/cfg';
+    await tap('Save');
+    await pass(25_000);
+    expect(told).toEqual(['Successfully saved', 'back 2']);
+  });
+
   it('take nobody back who has left after saving', async () => {
     await tap('Save');
     fixture.componentInstance.ionViewWillLeave!();

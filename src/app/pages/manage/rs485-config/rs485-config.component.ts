@@ -99,6 +99,7 @@ export class Rs485ConfigComponent extends VisitedPage implements OnInit {
     const taken = isChanged ? this.commands.until(isTaken) : of(true);
     this.commands.confirm(this.visit, {
       effect: this.commands.leave(() => this.send()).pipe(switchMap(() => taken)),
+      look: this.updates.lookAtHome,
       notice: 'save',
       error: 'save',
       done: () => {
