@@ -171,6 +171,20 @@ describe('every write to the cloud', () => {
     expect(keys.list().map(({ phone }) => phone)).toEqual(['13800138010']);
   });
 
+  it('takes no second contact of one name: the cloud would delete both at once', async () => {
+    const api = TestBed.inject(HttpApiService);
+    const contacts = contactsOf(api, at.sim.homeId, at.idOf('Emergency button'));
+    const add = (phone: string) => {
+      const contact = { id: '', name: 'Ours', phone, address: 'Here' };
+      return end(TestBed.inject(Writes).add(new Visit(), contacts, contact));
+    };
+    expect([!!(await add('13800138009')), !!(await add('13800138010'))]).toEqual([true, false]);
+    expect([told, contacts.list().map(({ phone }) => phone)]).toEqual([
+      ['scene_name_repeat'],
+      ['13800138009'],
+    ]);
+  });
+
   it('places a home under the name that another phone has just given it', async () => {
     const { homeId } = at.sim;
     await end(firstValueFrom(TestBed.inject(HttpApiService).renameHome(homeId, 'Villa', '')));

@@ -19,7 +19,7 @@ export const KNOWN_BY = {
   'light-group': ['name'],
   home: ['name'],
   room: ['name'],
-  contact: ['name', 'phone'],
+  contact: ['name'],
   'duress-key': ['id'],
   template: ['name'],
   screen: ['id'],

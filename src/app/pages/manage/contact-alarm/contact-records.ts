@@ -33,6 +33,8 @@ export function contactsOf(
     contacts?.map((contact) => ({ ...contact, id: contact.name }));
   return {
     kind: 'contact',
+    // The cloud would keep both, and delete both at once.
+    hasUniqueNames: true,
     ...read(() =>
       deviceId
         ? cloud
