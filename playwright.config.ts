@@ -36,6 +36,7 @@ export default defineConfig({
       ],
     },
     screenshot: 'only-on-failure',
+    trace: 'retain-on-failure',
   },
   webServer: [serve('testing', 'APP_ADDRESS'), serve('example', 'PUBLISHED_ADDRESS')],
 });

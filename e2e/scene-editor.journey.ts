@@ -25,6 +25,7 @@ async function pickTime(page: Page, ...parts: [string, string]): Promise<void> {
     await page.getByRole('listbox').nth(place).getByRole('option', { name }).click();
   }
   await press(page, 'Done');
+  await expect(page.getByRole('listbox')).toHaveCount(0);
 }
 
 journey('lets a lamp come on ten minutes after the door has opened', async ({ open }) => {

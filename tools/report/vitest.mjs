@@ -36,7 +36,8 @@ function explain({ message, stacks = [], stack, diff }) {
 function commandOf(file, name) {
   // The runners take a pattern, and the shell takes no quotes in it.
   const pattern = name.replace(/[^\p{L}\p{N} >]/gu, '.').replaceAll(' > ', '.+');
-  return file.endsWith('.spec.ts')
+  const command = file.endsWith('.spec.ts')
     ? `npx ng test --include ${file} --filter "${pattern}"`
     : `npx vitest run ${file} -t "${pattern}"`;
+  return `TZ=${process.env['TZ']} ${command}`;
 }
