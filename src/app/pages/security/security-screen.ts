@@ -1,7 +1,10 @@
 import { Directive, inject, signal } from '@angular/core';
 import { NEVER, type Observable, filter, map } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
-import { type AwaitedCommand, ConfirmCommandService } from '../../service/cmd/confirm-command.service';
+import {
+  type AwaitedCommand,
+  ConfirmCommandService,
+} from '../../service/cmd/confirm-command.service';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';

@@ -84,8 +84,7 @@ export class HijackAlarmInfoComponent extends SettingsPage {
     };
     this.stage.set('creating');
     const isAdded = !!(await this.writes.add(visit, records, contact, {
-      errors: (failure) =>
-        failure === 'taken' && !isContact ? 'one_lock_user_alert' : undefined,
+      errors: (failure) => (failure === 'taken' && !isContact ? 'one_lock_user_alert' : undefined),
     }));
     if (visit.closed) return;
     this.stage.set(isAdded ? 'created' : 'editing');
