@@ -4,6 +4,7 @@ import { simulatedPhone } from '../platform/simulated/phone';
 import { EventBusService } from '../service/event/event-bus.service';
 import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
+import { HomeKnowledge } from '../service/home/home-knowledge';
 import { LaunchTarget } from '../service/home/launch-target';
 import { UnlockRequests } from '../service/lock/unlock-requests';
 import { NavigatorService } from '../service/navigator/navigator.service';
@@ -12,6 +13,8 @@ import { PushMessages } from './push-messages';
 
 /** What the app did, in words. */
 let done: string[];
+/** The home is there. */
+let isLoaded: boolean;
 const phone = simulatedPhone();
 let receivers: Record<string, (notice: never) => void>;
 
@@ -23,6 +26,7 @@ function setUp(kind: 'android' | 'ios') {
     return () => undefined;
   });
   done = [];
+  isLoaded = true;
   const open = (how: string) => (path: string, params?: object) =>
     done.push(`${how} ${path} ${JSON.stringify(params ?? {})}`);
   const alert = {
@@ -48,13 +52,17 @@ function setUp(kind: 'android' | 'ios') {
             { homeId: 'h1', homeName: 'Home' },
             { homeId: 'h2', homeName: 'Cabin' },
           ],
-          getDevices: () => [
-            { id: 'lock', iotId: 'iot' },
-            { id: 'gate', iotId: 'iot2' },
-          ],
+          getDevices: () =>
+            isLoaded
+              ? [
+                  { id: 'lock', iotId: 'iot' },
+                  { id: 'gate', iotId: 'iot2' },
+                ]
+              : [],
           getDeviceById: (id: string) => ({ id, type: 'Lock_K481' }),
         },
       },
+      { provide: HomeKnowledge, useValue: { isGone: () => isLoaded } },
       {
         provide: NavigatorService,
         useValue: {
@@ -156,6 +164,23 @@ describe('a notification', () => {
       expect(done).toEqual(led);
     },
   );
+
+  it.each([
+    ['iot', [['lock']]],
+    ['of a home that he has left', []],
+  ])('of a ring at "%s" shows the door once the home has told of it', async (devId, doors) => {
+    setUp('android');
+    const rung = vi.fn();
+    TestBed.inject(EventBusService).subscribe('lock_panel_clicked', ({ data }) =>
+      rung(data['deviceId']),
+    );
+    isLoaded = false;
+    await arrives('openPush', { customContent: { categoryCode: 'videolock', devId } });
+    expect(rung).not.toHaveBeenCalled();
+    isLoaded = true;
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(rung.mock.calls).toEqual(doors);
+  });
 
   it('of a second lock waits until the visitor at the first has his answer', async () => {
     setUp('android');

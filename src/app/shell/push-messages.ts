@@ -8,8 +8,10 @@ import { tuya } from '../platform/tuya';
 import { EventBusService } from '../service/event/event-bus.service';
 import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
+import { DEVICES, HomeKnowledge } from '../service/home/home-knowledge';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
+import type { DeviceRecord } from '../service/model/device';
 import { WayOut } from '../service/navigator/way-out';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
@@ -36,7 +38,9 @@ const DOORBELL = /有人按门铃|Someone rings the doorbell/;
 /** The lock platform needs a moment after a start. */
 const LOCK_VIEW_MS = 1000;
 const LOCK_PANEL_MS = 3000;
-const NEXT_DOOR_MS = 1000;
+const LOOK_AGAIN_MS = 1000;
+/** Nobody stands at the door any more who has rung before that. */
+const WAITS_FOR_MS = 60_000;
 
 /** Notifications: what the app does when one arrives, or when the user opens it. */
 @Injectable({ providedIn: 'root' })
@@ -44,6 +48,7 @@ export class PushMessages {
   private readonly alerts = inject(AlertController);
   private readonly bus = inject(EventBusService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
@@ -154,48 +159,49 @@ export class PushMessages {
   }
 
   /** The lock platform's own page shows the door live, so it lies behind the second password, too. */
-  private showLockView(devId: string, ms = LOCK_VIEW_MS): void {
+  private showLockView(devId: string): void {
     const open = () =>
       void tuya
         .goToAlarm({ devId })
         .catch((error: unknown) => this.log.warn('PushMessages goToAlarm', error));
-    setTimeout(() => {
-      if (!this.user.getAccessToken()) return;
-      const deviceId = this.lockOf(devId)?.id;
-      if (deviceId && this.visitors.isAskedAtOther(deviceId)) {
-        return this.showLockView(devId, NEXT_DOOR_MS);
-      }
-      if (deviceId && this.navigator.isShown('/device/lock', { deviceId })) open();
+    this.onceAtLock(devId, LOCK_VIEW_MS, ({ id: deviceId }) => {
+      if (this.navigator.isShown('/device/lock', { deviceId })) open();
       else this.bus.publish('lock_panel_clicked', { from: 'equip-card', data: { deviceId }, open });
-    }, ms);
+    });
   }
 
-  private openLockPanel(devId: string, isTapped = false, ms = LOCK_PANEL_MS): void {
-    setTimeout(() => {
-      const lock = this.lockOf(devId);
-      if (!lock) return;
-      if (this.visitors.isAskedAtOther(lock.id)) {
-        return this.openLockPanel(devId, isTapped, NEXT_DOOR_MS);
-      }
+  private openLockPanel(devId: string, isTapped = false): void {
+    this.onceAtLock(devId, LOCK_PANEL_MS, ({ id: deviceId }) => {
       // Nothing but his own tap takes an installer away from the home that he works in.
       if (!this.uiData.isNormalMode()) {
-        if (isTapped) this.open('panel', '/device/lock', this.home.getHomeId() ?? '', lock.id);
+        if (isTapped) this.open('panel', '/device/lock', this.home.getHomeId() ?? '', deviceId);
         return;
       }
-      if (this.navigator.isShown('/device/lock', { deviceId: lock.id })) return;
-      const target = {
-        type: 'panel',
-        homeId: '',
-        route: '/device/lock',
-        deviceId: lock.id,
-        irDeviceId: '',
-      };
+      if (this.navigator.isShown('/device/lock', { deviceId })) return;
+      const target = { type: 'panel', homeId: '', route: '/device/lock', deviceId, irDeviceId: '' };
       this.wayOut.follow(() => this.panel.open(target, this.navigator.getCurrentUrl()));
-    }, ms);
+    });
   }
 
-  private lockOf(devId: string) {
-    return this.home.getDevices().find((device) => device.iotId === devId);
+  /**
+   * Opens no door that isn't this home's, whichever account the platform has signed in. The ring may have
+   * started the app, which knows no lock yet, or another visitor may still wait for his answer.
+   */
+  private onceAtLock(
+    devId: string,
+    ms: number,
+    open: (lock: DeviceRecord) => void,
+    rungAt = Date.now(),
+  ): void {
+    setTimeout(() => {
+      if (!this.user.getAccessToken()) return;
+      const lock = this.home.getDevices().find(({ iotId }) => iotId === devId);
+      const mustWait = lock
+        ? this.visitors.isAskedAtOther(lock.id)
+        : Date.now() - rungAt < WAITS_FOR_MS && !this.knowledge.isGone(devId, ...DEVICES);
+      if (mustWait) this.onceAtLock(devId, LOOK_AGAIN_MS, open, rungAt);
+      else if (lock) open(lock);
+    }, ms);
   }
 }
 
