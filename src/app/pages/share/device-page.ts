@@ -3,6 +3,7 @@ import { DeviceReach } from '../../service/helper/device-reach';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import type { DevicePayload, DeviceRecord } from '../../service/model/device';
 import { VisitedPage } from './visited-page';
 
@@ -15,6 +16,7 @@ export abstract class DevicePage<
   protected readonly uiData = inject(UIDataService);
   protected readonly home = inject(HomeService);
   protected readonly reach = inject(DeviceReach);
+  private readonly knowledge = inject(HomeKnowledge);
 
   readonly deviceId = input('');
 
@@ -24,6 +26,14 @@ export abstract class DevicePage<
   readonly isOffline = computed(() => !this.reach.isOnline(this.device()));
   /** The main gateway keeps them, and can only switch what hangs on it. */
   protected readonly canHaveTimers = computed(() => !this.home.getOwnGateway(this.device()));
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.onReload?.()));
+  }
+
+  /** The phone may have missed something: reads anew, and quietly, what only this page holds. */
+  protected onReload?(): void;
 
   protected findDevice(id: string): Readonly<DeviceRecord<Payload>> {
     const own = this.uiData.getDeviceParts(id).find((part) => this.isOwnPart(part));

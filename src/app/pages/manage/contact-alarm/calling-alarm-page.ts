@@ -34,8 +34,11 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
 
   protected abstract readAlarm(): Observable<Result<Alarm> | null>;
 
-  /** A reply that was kept comes only to a page that has nothing else to show. */
-  protected abstract onLoaded(alarm: Alarm, isKept: boolean): void;
+  /**
+   * A reply that was kept comes only to a page that has nothing else to show.
+   * @param isQuiet nothing is asked because of it
+   */
+  protected abstract onLoaded(alarm: Alarm, isQuiet: boolean): void;
 
   protected abstract saveSwitch(on: boolean): Observable<Result<Alarm> | null>;
 
@@ -51,6 +54,18 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
         if (!isNew) this.onFailure(reply);
         if (!isNew && reply?.code !== LOCKED) this.isUnread.set(true);
         this.loading.set(false);
+      }),
+    );
+  }
+
+  protected override onReload(): void {
+    const { switching } = this;
+    this.visit.add(
+      this.readAlarm().subscribe((reply) => {
+        // It may have been asked for before the user switched.
+        if (!isFresh(reply) || !switching.closed || switching !== this.switching) return;
+        this.isUnread.set(false);
+        this.onLoaded(reply.body, true);
       }),
     );
   }

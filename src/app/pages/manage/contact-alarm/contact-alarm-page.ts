@@ -1,6 +1,5 @@
 import { Directive } from '@angular/core';
 import type { AlarmContact, ContactAlarm } from '../../../service/model/alarm';
-import { isFresh } from '../../../service/model/result';
 import { AlarmContacts } from './alarm-contacts';
 import { CallingAlarmPage } from './calling-alarm-page';
 
@@ -13,7 +12,7 @@ export abstract class ContactAlarmPage extends CallingAlarmPage<ContactAlarm> {
   private readonly people = new AlarmContacts({
     deviceId: () => this.device().id,
     visit: () => this.visit,
-    reload: () => this.reload(),
+    reload: () => this.onReload(),
   });
 
   readonly contacts = this.people.list;
@@ -34,11 +33,5 @@ export abstract class ContactAlarmPage extends CallingAlarmPage<ContactAlarm> {
   protected onLoaded({ duressAlarmTargets }: ContactAlarm): void {
     this.areContactsKnown.set(true);
     if (duressAlarmTargets) this.contacts.set(duressAlarmTargets);
-  }
-
-  private reload(): void {
-    this.visit.add(
-      this.readAlarm().subscribe((reply) => isFresh(reply) && this.onLoaded(reply.body)),
-    );
   }
 }

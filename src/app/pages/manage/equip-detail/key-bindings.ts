@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { firstValueFrom, switchMap } from 'rxjs';
+import { firstValueFrom, merge, switchMap } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { ConfirmCommandService } from '../../../service/cmd/confirm-command.service';
@@ -7,6 +7,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { keyCount } from '../../../service/device/channels';
 import { isSpsDevice } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import type { PerChannel } from '../../../service/model/device';
 import { type Result, isFresh } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -34,6 +35,7 @@ export class KeyBindings {
   private readonly api = inject(CmdApiService);
   private readonly cloud = inject(HttpApiService);
   private readonly commands = inject(ConfirmCommandService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
@@ -58,8 +60,9 @@ export class KeyBindings {
     const device = this.shown.device();
     if (identityOf(device) !== 'keys' || !isSpsDevice(device.type)) return;
     this.load();
-    const changes = this.commands.reportsOf(device.id).pipe(switchMap(() => this.read()));
-    this.shown.visit.add(changes.subscribe((reply) => this.take(reply)));
+    const changes = merge(this.commands.reportsOf(device.id), this.knowledge.reloaded);
+    const news = changes.pipe(switchMap(() => this.read()));
+    this.shown.visit.add(news.subscribe((reply) => isFresh(reply) && this.take(reply)));
   }
 
   /** @param index from 0 */

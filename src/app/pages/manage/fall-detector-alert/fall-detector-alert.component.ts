@@ -35,6 +35,16 @@ export class FallDetectorAlertComponent extends ContactAlarmPage {
     super.onEnter();
     this.fallDetectorDelayTime = undefined;
     this.wasSwitched = false;
+    this.readSwitch();
+  }
+
+  protected override onReload(): void {
+    super.onReload();
+    this.wasSwitched = false;
+    this.readSwitch();
+  }
+
+  private readSwitch(): void {
     this.visit.add(
       this.cloud.getDeviceConfig(this.device().id, this.homeId).subscribe((reply) => {
         const isNew: boolean = isFresh(reply);

@@ -38,10 +38,10 @@ export class LockHijackComponent extends CallingAlarmPage<DuressAlarm> {
     return this.cloud.getCoerceFingerprint(this.device().id);
   }
 
-  protected onLoaded(alarm: DuressAlarm, isKept: boolean): void {
+  protected onLoaded(alarm: DuressAlarm, isQuiet: boolean): void {
     this.areContactsKnown.set(true);
     this.apply(alarm);
-    if (!isKept) this.tellDeleted(alarm);
+    if (!isQuiet) this.tellDeleted(alarm);
   }
 
   protected saveSwitch(on: boolean) {

@@ -50,13 +50,21 @@ export class LockNotificationComponent extends LockSettingsPage {
   }));
 
   protected override onEnter(): void {
-    const before = this.notices();
     this.isUnread.set(false);
+    this.read();
+  }
+
+  protected override onReload(): void {
+    this.read(true);
+  }
+
+  private read(isAgain = false): void {
+    const before = this.notices();
     this.visit.add(
       this.cloud.getLockNotify(this.device().id).subscribe((reply) => {
-        if (this.notices() !== before) return;
+        if (this.notices() !== before || (isAgain && !isFresh(reply))) return;
         if (reply?.code === 200) this.notices.set(reply.body);
-        else this.isUnread.set(true);
+        this.isUnread.set(reply?.code !== 200);
       }),
     );
   }

@@ -65,14 +65,18 @@ export class LockSecurityComponent extends LockSettingsPage {
     this.readPassword();
   }
 
-  private readPassword(): void {
-    this.hasFailed.set(false);
+  protected override onReload(): void {
+    this.readPassword(true);
+  }
+
+  private readPassword(isAgain = false): void {
+    if (!isAgain) this.hasFailed.set(false);
     const before = this.password();
     this.visit.add(
       this.cloud.getSecondPswSetting().subscribe((reply) => {
-        if (this.password() !== before) return;
+        if (this.password() !== before || (isAgain && reply?.code !== 200)) return;
+        this.hasFailed.set(reply?.code !== 200);
         if (reply?.code === 200) return this.password.set(reply.body);
-        this.hasFailed.set(true);
         showFailure(this.toast, reply);
       }),
     );

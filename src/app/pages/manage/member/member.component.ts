@@ -4,6 +4,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import { LogService } from '../../../service/log.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import type { MemberRecord } from '../../../service/model/home';
 import { type Result, hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
@@ -35,6 +36,7 @@ interface Change {
 export class MemberComponent extends VisitedPage {
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -56,6 +58,7 @@ export class MemberComponent extends VisitedPage {
     super.ionViewWillEnter();
     this.visit.add(() => this.toast.hideToast());
     this.load();
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.renew()));
   }
 
   protected load(): void {
@@ -138,6 +141,14 @@ export class MemberComponent extends VisitedPage {
       if (reply?.code === 200) this.take(reply);
       this.toast.hideToast(this.me() ? NOTICE_MS : 0);
     });
+    this.visit.add(this.loading);
+  }
+
+  private renew(): void {
+    if (!this.loading.closed) return;
+    this.loading = this.home
+      .getMemberList(this.homeId)
+      .subscribe((reply) => isFresh(reply) && this.take(reply));
     this.visit.add(this.loading);
   }
 

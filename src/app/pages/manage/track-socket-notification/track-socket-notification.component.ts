@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { map } from 'rxjs';
+import { type Observable, map } from 'rxjs';
 import { isPhone } from '../../../platform/phone';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { isFresh } from '../../../service/model/result';
@@ -34,19 +34,33 @@ export class TrackSocketNotificationComponent extends SettingsPage {
   });
 
   protected override onEnter(): void {
+    this.isUnread.set(false);
+    this.commands.wait(this.visit, { effect: this.read() }, (outcome) => {
+      this.stored.set(outcome.failure ? undefined : outcome.answer);
+      this.isUnread.set(this.stored() === undefined);
+    });
+  }
+
+  protected override onReload(): void {
+    this.visit.add(
+      this.read().subscribe((on) => {
+        if (on === undefined) return;
+        this.stored.set(on);
+        this.isUnread.set(false);
+      }),
+    );
+  }
+
+  /** Nothing without a fresh answer. */
+  private read(): Observable<boolean | undefined> {
     const [id, homeId] = [this.device().id, this.homeId];
-    const request = this.isWater()
+    return this.isWater()
       ? this.cloud
           .getDeviceConfig(id, homeId)
           .pipe(map((it) => (isFresh(it) ? it.body.waterDetectorAppNotify : undefined)))
       : this.cloud
           .getTrackSocketNotification(homeId, id)
           .pipe(map((it) => (isFresh(it) ? !!it.body.trackSocketSetting : undefined)));
-    this.isUnread.set(false);
-    this.commands.wait(this.visit, { effect: request }, (outcome) => {
-      this.stored.set(outcome.failure ? undefined : outcome.answer);
-      this.isUnread.set(this.stored() === undefined);
-    });
   }
 
   /** The cloud's notices don't show on a phone that forbids them. */

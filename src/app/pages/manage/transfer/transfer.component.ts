@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
 import type { Failure } from '../../../service/writes/settle';
@@ -24,6 +25,7 @@ import { type ShownMember, shownMember } from '../member/members';
 export class TransferComponent extends VisitedPage {
   private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly leaving = inject(Leaving);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -41,6 +43,7 @@ export class TransferComponent extends VisitedPage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.getMemberList();
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.getMemberList()));
   }
 
   override onBack(): void {

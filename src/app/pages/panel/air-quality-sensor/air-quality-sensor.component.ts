@@ -41,6 +41,10 @@ export class AirQualitySensorComponent extends DevicePanel {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.onReload();
+  }
+
+  protected override onReload(): void {
     if (this.device().id) this.api.queryDevice(this.deviceId());
   }
 }

@@ -4,6 +4,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { givenNames, keyCount } from '../../../service/device/channels';
 import type { ChannelPayload, DeviceRecord } from '../../../service/model/device';
+import { isFresh } from '../../../service/model/result';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
@@ -69,6 +70,12 @@ export class BleFreeSwitchComponent extends KeyPanel {
     );
   }
 
+  protected override onReload(): void {
+    this.visit.add(
+      this.readBindings().subscribe((reply) => isFresh(reply) && this.bindings.set(reply.body)),
+    );
+  }
+
   /** Has the wall switches tell the cloud what they are bound to, one after the other. */
   refreshBindDevice(): void {
     const switches = this.uiData
@@ -107,13 +114,15 @@ export class BleFreeSwitchComponent extends KeyPanel {
   }
 
   private getDeviceInfo(): void {
-    const homeId = this.home.getHomeId() ?? '';
-    const reply = this.cloud.getBleFreeLocationBindDevices(homeId, this.deviceId());
     this.visit.add(
-      this.toast.waitFor(reply, { canLeave: true }).subscribe((answer) => {
+      this.toast.waitFor(this.readBindings(), { canLeave: true }).subscribe((answer) => {
         if (answer?.code === 200) this.bindings.set(answer.body);
         else this.toast.showErrorToast(answer?.code ?? 1109);
       }),
     );
+  }
+
+  private readBindings() {
+    return this.cloud.getBleFreeLocationBindDevices(this.home.getHomeId() ?? '', this.deviceId());
   }
 }

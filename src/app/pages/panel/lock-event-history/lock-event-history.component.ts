@@ -23,7 +23,7 @@ import { ShareModule } from '../../share/share.module';
 import { isM137 } from '../lock/lock-state';
 import { byDay, daysToChoose, formatDate, formatTime } from './history-days';
 import type { EventFace, LockEvent, UnboundKey } from './lock-events';
-import { LockLog } from './lock-log';
+import { LockLog, type LogPage } from './lock-log';
 
 const ICONS: Record<EventFace, IconName> = {
   unlocked: 'lock_unlocked',
@@ -33,6 +33,9 @@ const ICONS: Record<EventFace, IconName> = {
   keyAdded: 'lock_key_added',
   keyDeleted: 'lock_key_deleted',
 };
+
+const isSame = (one: LockEvent, other: LockEvent) =>
+  one.content === other.content && Number(one.date) === Number(other.date);
 
 /** Who came and went, day by day, with the clips that the lock has recorded. */
 @Component({
@@ -59,6 +62,7 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
     (part) => this.texts.find(`device.lock_panel.${part}`) ?? '',
   ) as [string, string, string];
   private question = Subscription.EMPTY;
+  private renewal = Subscription.EMPTY;
   /** Nothing while all days are shown. */
   private chosenDay?: string;
   private next?: string;
@@ -89,10 +93,27 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    const days = daysToChoose(this.clock.now());
-    this.choices.set(days.map((day) => ({ label: day, value: day })));
-    this.selectedDate.set(days[0]);
+    this.offerDays();
     this.loadFromScratch();
+  }
+
+  /** What has come meanwhile is put before the rest, in which the user may have scrolled far. */
+  protected override onReload(): void {
+    if (!this.device().id) return;
+    if (!this.chosenDay) this.offerDays();
+    this.renewal.unsubscribe();
+    this.renewal = this.lockLog.read(this.device(), this.chosenDay).subscribe((page) => {
+      if (!page) return;
+      const last = page.events.at(-1);
+      const known = this.historys().findIndex((event) => last && isSame(event, last));
+      if (known >= 0) {
+        this.historys.update((earlier) => [...page.events, ...earlier.slice(known + 1)]);
+      } else {
+        this.question.unsubscribe();
+        this.show(page, []);
+      }
+    });
+    this.visit.add(this.renewal);
   }
 
   onDateChange(day: string): void {
@@ -107,10 +128,8 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
     this.state.set('loading');
     const reply = this.lockLog.read(this.device(), this.chosenDay, this.next);
     this.question = reply.subscribe((page) => {
-      if (!page) return this.state.set('failed');
-      this.next = page.next;
-      this.historys.update((earlier) => [...earlier, ...page.events]);
-      this.state.set(page.next ? 'more' : 'ended');
+      if (page) this.show(page, this.historys());
+      else this.state.set('failed');
     });
     this.visit.add(this.question);
   }
@@ -142,11 +161,24 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
     this.navigator.open('/device/lock-unlock-mode-detail', { deviceId, type: kind, key });
   }
 
+  private offerDays(): void {
+    const days = daysToChoose(this.clock.now());
+    this.choices.set(days.map((day) => ({ label: day, value: day })));
+    this.selectedDate.set(days[0]);
+  }
+
   private loadFromScratch(day?: string): void {
+    this.renewal.unsubscribe();
     this.chosenDay = day;
     this.next = undefined;
     this.historys.set([]);
     if (this.device().id) this.loadMore();
+  }
+
+  private show({ events, next }: LogPage, earlier: readonly LockEvent[]): void {
+    this.next = next;
+    this.historys.set([...earlier, ...events]);
+    this.state.set(next ? 'more' : 'ended');
   }
 
   private async playVideo(videoUrl: string): Promise<void> {

@@ -2,7 +2,7 @@ import { Directive, computed, inject, signal } from '@angular/core';
 import { type Observable, from, mergeMap, take, timer } from 'rxjs';
 import type { TextCode } from '../../../service/custom-toast.service';
 import { LockCaches } from '../../../service/home/lock-caches';
-import { type LockAccess, LockFailure } from '../../../service/lock/lock-access';
+import { type LockAccess, LockFailure, quietly } from '../../../service/lock/lock-access';
 import { LockAccessService } from '../../../service/lock/lock-access.service';
 import type { LockKey, LockKeyKind } from '../../../service/model/lock';
 import { TextService } from '../../../service/text.service';
@@ -35,6 +35,12 @@ export abstract class LockKeysPage extends SettingsPage {
   override onBack(): void {
     this.visit.unsubscribe();
     super.onBack();
+  }
+
+  /** They may have been changed on another phone, or at the lock itself. */
+  protected override onReload(): void {
+    if (this.knowsUsers()) void quietly(this.access.readUsers());
+    if (this.knowsKeys()) void quietly(this.access.readKeys());
   }
 
   protected keysOf(kind: LockKeyKind): LockKey[] {

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Observable, firstValueFrom, timer } from 'rxjs';
+import { Observable, firstValueFrom, from, timer } from 'rxjs';
 import { tuya } from '../../../platform/tuya';
 import { EVENT_ID } from '../../../service/analysis.service';
 import type { TempKeyRecord } from '../../../service/model/temporary-password';
@@ -80,6 +80,15 @@ export class LockTemporaryPasswordComponent extends PasswordsPage {
   protected override onEnter(): void {
     this.load();
     this.track(EVENT_ID.PANEL_VIEW, { type: 'Lock', panel: 'temporaryPW' });
+  }
+
+  protected override onReload(): void {
+    const reading = this.isOnPlatform()
+      ? from(this.passwordsOnPlatform())
+      : this.passwordsInCloud();
+    // What is shown stays until then.
+    const error = () => undefined;
+    this.visit.add(reading.subscribe({ next: (all) => this.passwords.set(all), error }));
   }
 
   private addPage(): string {

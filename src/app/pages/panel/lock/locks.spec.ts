@@ -12,6 +12,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { GlobalService } from '../../../service/helper/global.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { UnlockRequests } from '../../../service/lock/unlock-requests';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -272,6 +273,26 @@ describe('the history', () => {
     expect(history.historys().map(({ content }) => content[0])).toEqual(['c']);
     expect(history.state()).toBe('ended');
   });
+});
+
+it('puts what a lock has noticed meanwhile before what was read of its history', () => {
+  const page = (...minutes: number[]) => {
+    const payload = minutes.map((minute) => ({
+      eventType: '2',
+      userName: minute,
+      historyTime: `2026-05-16 08:0${minute}:00`,
+    }));
+    return of({ code: 200, body: JSON.stringify({ payload, lastEvaluatedKey: { at: 1 } }) });
+  };
+  const replies = [page(5, 4), page(3, 2), page(7, 6, 5), of(null), page(9, 8)];
+  at.cloud['getLockLogList'] = () => replies.shift()!;
+  const history = open(LockEventHistoryComponent, 'Front door');
+  history.loadMore();
+  const after = () => {
+    TestBed.inject(HomeKnowledge).reload();
+    return history.historys().map(({ content }) => content[0]);
+  };
+  expect([after(), after(), after()]).toEqual([[...'765432'], [...'765432'], [...'98']]);
 });
 
 describe('the live view', () => {

@@ -1,9 +1,10 @@
 import { formatDate } from '@angular/common';
 import { inject, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
-import { onResume } from '../../../platform/app-life';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import type { Reading } from '../../../service/model/device';
+import { isFresh } from '../../../service/model/result';
 import { parseJson } from '../../../utils/parse-json';
 import { Visit } from '../../../utils/visit';
 
@@ -14,6 +15,7 @@ const today = () => formatDate(new Date(), 'yyyy-MM-dd', 'en');
 /** What a socket has used today, as a text in kWh; "-" until the cloud has told of this day. */
 export class TodaysEnergy {
   private readonly cloud = inject(HttpApiService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly day = signal<{ date: string; lastRecord: number; energy: string } | undefined>(
     undefined,
   );
@@ -21,10 +23,10 @@ export class TodaysEnergy {
   /** A panel may stay open overnight, or have been opened without a network. */
   follow(trackPlugId: string): Subscription {
     const visit = new Visit();
-    const look = () => this.day()?.date === today() || visit.add(this.ask(trackPlugId));
-    visit.add(this.ask(trackPlugId));
-    visit.every(LOOK_MS, look);
-    visit.add(onResume(look));
+    const ask = () => visit.add(this.ask(trackPlugId));
+    ask();
+    visit.every(LOOK_MS, () => this.day()?.date === today() || ask());
+    visit.add(this.knowledge.reloaded.subscribe(ask));
     return visit;
   }
 
@@ -32,7 +34,9 @@ export class TodaysEnergy {
     const date = today();
     if (this.day()?.date !== date) this.day.set(undefined);
     return this.cloud.queryElectricityConsumption({ trackPlugId, date }).subscribe((reply) => {
-      if (reply?.code === 200) this.day.set({ ...reply.body, date });
+      if (isFresh(reply) || (reply?.code === 200 && !this.day())) {
+        this.day.set({ ...reply.body, date });
+      }
     });
   }
 

@@ -60,6 +60,10 @@ export class SocketUsbComponent extends SwitchPanel {
     this.query();
   }
 
+  protected override onReload(): void {
+    this.query();
+  }
+
   syncPower(): void {
     const wait = () =>
       this.visit.add(this.toast.waitFor(timer(REFRESH_MS), { canLeave: true }).subscribe());

@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular/common';
-import type { Subscription } from 'rxjs';
+import type { ViewDidEnter } from '@ionic/angular/common';
+import { Subscription } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
+import { isFresh } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 import { EnergyChartComponent } from './energy-chart/energy-chart.component';
 import { ENERGY_PERIODS, type EnergyBar, energyBars } from './energy-period';
 
@@ -14,11 +16,11 @@ import { ENERGY_PERIODS, type EnergyBar, energyBars } from './energy-period';
   styleUrl: './sps-electricity-consumption.component.scss',
   imports: [ShareModule, EnergyChartComponent],
 })
-export class SPSElectricityConsumptionComponent implements ViewDidEnter, ViewWillLeave {
+export class SPSElectricityConsumptionComponent extends VisitedPage implements ViewDidEnter {
   private readonly api = inject(HttpApiService);
-  private readonly navigator = inject(NavigatorService);
-  /** Ends with the page, and with the next question: a late answer belongs to another period. */
-  private query?: Subscription;
+  private readonly knowledge = inject(HomeKnowledge);
+  /** Ends with the next question: a late answer belongs to another period. */
+  private query = Subscription.EMPTY;
 
   readonly id = input('');
 
@@ -37,14 +39,11 @@ export class SPSElectricityConsumptionComponent implements ViewDidEnter, ViewWil
 
   ionViewDidEnter(): void {
     this.initFilterData();
-  }
-
-  ionViewWillLeave(): void {
-    this.query?.unsubscribe();
-  }
-
-  onBack(): void {
-    this.navigator.pop();
+    this.visit.add(
+      this.knowledge.reloaded.subscribe(() =>
+        this.state() === 'answered' ? this.ask() : this.initFilterData(),
+      ),
+    );
   }
 
   changeFilter(period: number): void {
@@ -53,17 +52,24 @@ export class SPSElectricityConsumptionComponent implements ViewDidEnter, ViewWil
   }
 
   private initFilterData(): void {
+    this.state.set('asking');
+    this.ask();
+  }
+
+  /** What is shown gives way to a new answer only. */
+  private ask(): void {
     const { labels, query, start } = ENERGY_PERIODS[this.period()];
     const now = new Date();
     const trackPlugId = this.id();
-    this.state.set('asking');
-    this.query?.unsubscribe();
+    this.query.unsubscribe();
     this.query = this.api
       .queryElectricityConsumption({ trackPlugId, ...query(now) })
       .subscribe((reply) => {
+        if (this.state() === 'answered' && !isFresh(reply)) return;
         const bars = reply?.code === 200 && energyBars(reply.body.energy, labels(now));
         if (bars) this.chart.set({ bars, start });
         this.state.set(bars ? 'answered' : 'failed');
       });
+    this.visit.add(this.query);
   }
 }

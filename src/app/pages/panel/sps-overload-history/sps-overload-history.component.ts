@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal, input } from '@angular/core';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { Subscription } from 'rxjs';
 import {
   EventListComponent,
@@ -9,10 +8,11 @@ import {
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { isFresh } from '../../../service/model/result';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { TextService } from '../../../service/text.service';
 import { ShareModule } from '../../share/share.module';
+import { VisitedPage } from '../../share/visited-page';
 
 const MOST = 50;
 
@@ -50,10 +50,10 @@ type Overload = Record<'alarmType' | 'overloadDate', string> &
   styles: 'ion-content { --padding-top: var(--space-3); }',
   imports: [ShareModule, EventListComponent],
 })
-export class SPSOverloadHistoryComponent implements ViewWillEnter, ViewWillLeave {
+export class SPSOverloadHistoryComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly global = inject(GlobalService);
-  private readonly navigator = inject(NavigatorService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
   private question = Subscription.EMPTY;
@@ -67,33 +67,41 @@ export class SPSOverloadHistoryComponent implements ViewWillEnter, ViewWillLeave
   readonly historys = signal<ListedEvent[]>([]);
   readonly state = signal<ListState>('loading');
 
-  ionViewWillEnter(): void {
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     this.load();
+    this.visit.add(
+      this.knowledge.reloaded.subscribe(() =>
+        this.device() && this.state() === 'answered' ? this.getOverloadHistory() : this.load(),
+      ),
+    );
   }
 
   protected load(): void {
     this.historys.set([]);
     if (!this.device()) this.state.set('answered');
     else if (this.global.isNetworkAvailable() === false) this.state.set('failed');
-    else this.getOverloadHistory();
+    else {
+      this.state.set('loading');
+      this.getOverloadHistory();
+    }
   }
 
-  ionViewWillLeave(): void {
-    this.question.unsubscribe();
-  }
-
-  onBack(): void {
+  override onBack(): void {
     if (this.from() === 'welcome') this.navigator.navigateRoot('/myHome', { from: 'welcome' });
-    else this.navigator.pop();
+    else super.onBack();
   }
 
   private getOverloadHistory(): void {
-    this.state.set('loading');
+    this.question.unsubscribe();
     this.question = this.cloud.getSpsOverloadHistory(this.id()).subscribe((reply) => {
+      // What is shown gives way to a new answer only.
+      if (this.state() === 'answered' && !isFresh(reply)) return;
       const records = reply?.code === 200 ? reply.body.result.slice(0, MOST) : [];
       this.historys.set(records.map((record) => this.listed(record)));
       this.state.set(isFresh(reply) ? 'answered' : 'failed');
     });
+    this.visit.add(this.question);
   }
 
   private listed(record: Overload): ListedEvent {

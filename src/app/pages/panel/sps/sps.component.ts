@@ -52,6 +52,10 @@ export class SPSComponent extends DevicePanel {
     });
   }
 
+  protected override onReload(): void {
+    this.query();
+  }
+
   syncPower(): void {
     this.measureAnew(() => this.query());
   }

@@ -45,6 +45,10 @@ export class TrackSocketComponent extends DevicePanel {
     this.query();
   }
 
+  protected override onReload(): void {
+    this.query();
+  }
+
   syncPower(): void {
     this.measureAnew(() => this.query());
   }

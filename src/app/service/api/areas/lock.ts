@@ -121,7 +121,7 @@ export const lock = (cloud: Cloud) => ({
     endTime: string,
     lastEvaluatedKey: string,
   ) =>
-    cloud.get(
+    cloud.getFresh(
       'lock-management/lock-log-service',
       { serialNo, homeId, type, pageSize, startTime, endTime, lastEvaluatedKey },
       text,
