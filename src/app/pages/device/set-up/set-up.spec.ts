@@ -303,6 +303,18 @@ describe('setting up a device', () => {
       expect(told).toBe('Operation failed, error code 8999');
     });
 
+    it('keeps the remembered password to its own network', async () => {
+      const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
+      const name = document.querySelector<HTMLInputElement>('set-wireless input')!;
+      for (const ssid of ['Maple', 'Linden Cafe']) {
+        name.value = ssid;
+        name.dispatchEvent(new Event('input'));
+        await page.pass(0);
+      }
+      await page.tap('Confirm');
+      expect(told).toBe('Please enter WiFi password');
+    });
+
     it('ends the bind and the connection when the page is left', async () => {
       const page = await show(DeviceConfigSPSComponent, { type: 'BlemeshGateway' });
       await page.tap('Confirm');

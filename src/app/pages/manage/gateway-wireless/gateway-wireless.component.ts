@@ -19,22 +19,17 @@ export class GatewayWirelessComponent extends SetUpPage implements OnInit {
   private readonly storage = inject(StorageService);
   private readonly form = viewChild.required(SelectWirelessComponent);
 
-  /** What the form begins with. Who comes back after a failure finds what he has typed. */
-  protected readonly given = signal({ ssid: this.onboarding.ssid, key: '', hasPassword: true });
-  /** The password with which an earlier device has joined that network. */
-  private remembered = '';
+  /** The network that an earlier device has joined, and its password. */
+  protected readonly given = signal({ ssid: this.onboarding.ssid, key: '' });
 
   ngOnInit(): void {
     const { ssid } = this.given();
-    void passwordOf(this.storage, ssid).then((key) => {
-      this.remembered = key;
-      if (key) this.given.set({ ssid, key, hasPassword: true });
-    });
+    void passwordOf(this.storage, ssid).then((key) => key && this.given.set({ ssid, key }));
   }
 
   override onBack(): void {
     const { ssid, key } = this.form().network();
-    if (ssid === this.given().ssid && (!key || key === this.remembered)) return super.onBack();
+    if (ssid === this.onboarding.ssid && (!key || key === this.given().key)) return super.onBack();
     this.toast.showAlertDialog(
       'common.sure_to_discard',
       '',
@@ -46,7 +41,6 @@ export class GatewayWirelessComponent extends SetUpPage implements OnInit {
   protected afterSelectWireless(network: Wireless): void {
     const { ssid, key, encryption } = network;
     Object.assign(this.onboarding, { ssid, key, encryption });
-    this.given.set(network);
     const type = gatewayType(this.type());
     const next = type === 'Lock_K591' ? '/manage/lock-scan-code' : '/manage/gateway-config';
     this.navigator.navigateForward(next, { roomId: this.roomId(), type });

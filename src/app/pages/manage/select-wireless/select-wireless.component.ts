@@ -19,7 +19,7 @@ import { type Wireless, faultOf, keyOf } from '../set-wireless/wireless';
   selector: 'select-wireless',
   template: `
     <app-band-note />
-    <set-wireless [(value)]="network" />
+    <set-wireless [value]="network()" (valueChange)="change($event)" />
     <button type="button" class="button" [disabled]="isDisabled()" (click)="onConfirm()">
       {{ 'common.confirm' | translate }}
     </button>
@@ -29,6 +29,7 @@ import { type Wireless, faultOf, keyOf } from '../set-wireless/wireless';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SelectWirelessComponent {
+  /** What the form begins with: a network, and the password that is known of it. */
   readonly currentSsid = input('');
   readonly currentKey = input('');
   readonly encryption = input('');
@@ -52,6 +53,14 @@ export class SelectWirelessComponent {
 
   enable(): void {
     this.isDisabled.set(false);
+  }
+
+  /** The password that was filled in stays with its network; one that was typed is the user's. */
+  protected change(now: Wireless): void {
+    const known = this.currentKey();
+    const isTyped = now.ssid === this.network().ssid || (now.key && now.key !== known);
+    const key = now.ssid === this.currentSsid() ? known : '';
+    this.network.set(isTyped ? now : { ...now, key });
   }
 
   protected onConfirm(): void {
