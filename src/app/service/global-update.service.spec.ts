@@ -466,7 +466,10 @@ describe('following a home', () => {
     const bus = TestBed.inject(EventBusService);
     bus.publish('WssConnected');
     bus.publish('WsConnected');
-    expect(sent).toEqual([1_754_000_002, 'info', 1_754_000_002, 'info']);
+    // Which one it is that is being set up isn't known yet.
+    TestBed.inject(GatewayService).holdsLink = true;
+    bus.publish('WsConnected');
+    expect(sent).toEqual([1_754_000_002, 'info', 1_754_000_002, 'info', 'info']);
     expect(listed()).toEqual([]);
 
     bus.publish('MqttConnected');

@@ -119,9 +119,9 @@ export class LiveReports {
     }
   }
 
-  /** A gateway without the internet has lost the time. */
+  /** A gateway without the internet has lost the time. One that is being set up has yet to say who it is. */
   private onLocalConnected(): void {
-    this.cmd.updateUTC(Math.round(Date.now() / 1000));
+    if (!this.onboarding.holdsLink) this.cmd.updateUTC(Math.round(Date.now() / 1000));
     this.cmd.gatewayInfo();
     // How the home is armed, which nobody else can tell now.
     this.cmd.queryAutomation();

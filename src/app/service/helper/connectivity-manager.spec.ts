@@ -101,6 +101,7 @@ const grantCredentials: Step = (it) => (it.credentials = of(GRANTED));
 const delayCredentials: Step = (it) => (it.credentials = of(GRANTED).pipe(delay(500)));
 const reconnect: Step = ({ manager }) => manager.connectToNetwork(true);
 const joinHotspot: Step = ({ manager }) => manager.connectAPMode();
+const leaveHotspot: Step = ({ manager }) => manager.leaveAPMode();
 const setUpGateway: Step = () => (TestBed.inject(GatewayService).isAdding = true);
 const holdLink =
   (holds: boolean): Step =>
@@ -340,6 +341,10 @@ describe('the road to the home', () => {
         [1_000, `(${PLAIN})`],
         [opens, PLAIN],
         [30_000, PLAIN],
+        [leaveHotspot, 'none'],
+        [joinHotspot, 'none'],
+        [leaveHotspot, 'none'],
+        [1_000, 'none'],
       ],
     ],
     [

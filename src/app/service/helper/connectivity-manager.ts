@@ -195,6 +195,14 @@ export class ConnectivityManager {
     return false;
   }
 
+  /** Whoever answers on the hotspot need not be the home's gateway, and an iPhone stays there. */
+  leaveAPMode(): void {
+    this.lastHotspotLink++;
+    if (this.cmd.model() !== 'ws') return;
+    this.setStatus('none');
+    void this.reconnect();
+  }
+
   /** The home's main gateway; an empty one keeps the one before. */
   setGatewaySerialNo(serialNo?: string | null): void {
     if (serialNo) this.serialNo = serialNo;

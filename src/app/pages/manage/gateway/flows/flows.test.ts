@@ -159,6 +159,7 @@ class Scene {
         useWireless: command('gateway/cfg/sys'),
         useEthernet: command('gateway/cfg/sys'),
         configWifi: command('gateway/cfg/Wi-Fi'),
+        updateUTC: command('gateway/updateUTC'),
         exitAPMode: command('gateway/exitAP'),
         replaceGateway: command('gateway/replace'),
       },
@@ -171,6 +172,7 @@ class Scene {
       },
       connectivity: {
         connectAPMode: () => this.isLinked,
+        leaveAPMode: () => (this.isLinked = false),
         checkCurrentNetAvailable: (online: () => void) => online(),
       },
       transport: {
@@ -293,6 +295,7 @@ describe('a set-up over the hotspot', () => {
       '0 gateway/bind',
       '0 gateway/cfg/sys',
       '0 gateway/cfg/Wi-Fi',
+      '1 gateway/updateUTC',
       '1 gateway/exitAP',
       '10 bind',
       '13 bind',
@@ -477,6 +480,7 @@ describe('a set-up over the hotspot', () => {
     await pass(600);
     expect(scene.story).toEqual(story);
     expect(scene.record).toMatchObject({ isAdding: false, holdsLink: false });
+    expect(scene.isLinked).toBe(false);
   });
 });
 
@@ -494,7 +498,7 @@ describe('another gateway that answers', () => {
     scene.record.formPage = formPage;
     start(scene);
     await pass(600);
-    expect(scene.story.filter((line) => /cfg|exitAP/.test(line))).toEqual([]);
+    expect(scene.story.filter((line) => /cfg|UTC|exitAP/.test(line))).toEqual([]);
     expect(scene.story.at(-1)).toBe(`0 alert ${code}`);
     expect(scene.record.refused).toEqual(['Corvant_1']);
   });

@@ -54,7 +54,10 @@ export class SetUpRun {
       app.record.isAdding = false;
       app.record.holdsLink = false;
       this.endWait();
-      if (!app.navigator.leadsTo(WIRED_PAGE)) app.wifi.leaveHotspot();
+      if (!app.navigator.leadsTo(WIRED_PAGE)) {
+        app.wifi.leaveHotspot();
+        app.connectivity.leaveAPMode();
+      }
       host.show('none');
     });
   }
@@ -143,6 +146,8 @@ export class SetUpRun {
 
   /** The gateway closes its hotspot, and the phone falls back to its usual network. */
   leaveHotspot(): void {
+    // Without the internet it may have lost the time, which it needs to trust the cloud.
+    this.app.commands.updateUTC(Math.round(Date.now() / 1000));
     this.app.commands.exitAPMode();
     this.app.record.holdsLink = false;
   }
