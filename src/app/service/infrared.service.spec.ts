@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { NEVER, type Observable, delay, mergeMap, of, throwError, timeout, timer } from 'rxjs';
+import { newDevice } from '../../../simulator/home/device-kinds';
 import { TestHome } from '../../test-home';
 import { Visit } from '../utils/visit';
 import { HttpService } from './api/http.service';
@@ -98,6 +99,35 @@ describe('new codes for a remote', () => {
   });
 });
 
+it('a hub that has left the room takes its remotes’ ids along before the next one there gets the same', async () => {
+  const { id, rid, ...fan } = remote('fan');
+  const favourites = (deviceId: string) => ({
+    info: { [at.sim.homeId]: { commonDevice: [{ deviceId, switchIndex: 0 }] } },
+  });
+  at.cloud['getRawDataService'] = () => at.reply(() => favourites(id));
+  const save = (at.cloud['setRawDataService'] = vi.fn(() => at.reply(() => undefined)));
+  const old = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(hubId))!;
+  const [other] = at.sim.rooms.filter((room) => room !== old);
+  at.sim.placeDevice(other, hubId, 'Moved', old.icons[hubId]);
+  at.sim.addDevice(at.sim.mainGateway!, newDevice('next', 'IRControl'));
+  at.sim.placeDevice(old, 'next', 'Next', 'IRControl');
+  at.updates.getThingShadowByHttp();
+  at.home.updateRoomsFromCloud(at.sim.homeId);
+
+  const twin = { ...fan, id, rid, irDeviceId: 'next' };
+  const fault = infrared.store(twin);
+  await pass(5_000);
+  expect(await fault).toBeUndefined();
+  const fans = at.home.getDevicesOfType('fan').map((each) => [each.id, each.irDeviceId]);
+  expect(fans).toEqual(
+    expect.arrayContaining([
+      [`${rid}-${other.roomId}`, hubId],
+      [id, 'next'],
+    ]),
+  );
+  expect(save).toHaveBeenCalledWith(favourites(`${rid}-${other.roomId}`));
+});
+
 describe('what sends for a remote', () => {
   const codeSet = (zip: string) => ({
     rid: zip,
@@ -173,11 +203,11 @@ describe('what sends for a remote', () => {
   it('keeps its timers when its new codes can’t be stored', async () => {
     await infrared.getCodeList(cooling.id, '2');
     at.cloud['setDeviceIconInRoom'] = () => of({ code: 400, body: undefined });
-    const before = own();
+    const before = own().map(actionOf);
     infrared.addIRDevices(visit, { type: 'a_c', rid: '2', irDeviceId: hubId }, cooling.id);
     await pass(15_000);
     expect([stored('a_c')?.rid, notice]).toEqual([cooling.rid, expect.stringMatching(/./)]);
-    expect(own().map(actionOf)).toEqual(before.map(actionOf));
+    expect(own().map(actionOf)).toEqual(before);
   });
 
   it('gets a key that was learned anew', async () => {

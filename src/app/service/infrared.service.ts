@@ -2,7 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import type { Visit } from '../utils/visit';
 import { CustomToastService, type TextCode } from './custom-toast.service';
 import { HomeService } from './home.service';
-import { getIRDevices, hasRoomFor, remoteId, withRemote } from './home/infrared';
+import type { Describe } from './home/device-places';
+import { getIRDevices, hasRoomFor, movedHub, remoteId, withRemote } from './home/infrared';
 import { type Asker, CodeLibrary } from './infrared/code-library';
 import { HubKeys } from './infrared/hub-keys';
 import { type IrCodeSet, getPayload, stateKeys } from './infrared/key-payload';
@@ -103,15 +104,52 @@ export class InfraredService {
       const named = { ...remote, name: old?.name, icon: old?.icon };
       return old && { icon: withRemote(hub, named, false, deviceId) };
     };
-    const store = () => this.remotes.updateIRDevicesInRoom(remote.irDeviceId ?? '', change);
+    const store = () => this.store(remote, change);
     const fault = await this.users.moveTimers(before, remote, store);
     wait.unsubscribe();
     if (fault) return this.toast.showErrorToast(fault);
     this.users.follow(before, remote);
-    this.references.deviceRenumbered(deviceId, remote.id);
-    this.sentStates.move(deviceId, remote.id);
+    this.renumber(deviceId, remote.id);
     if (visit.closed) return;
     this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
+  }
+
+  /** Puts a remote into its hub's list, with an id that no other hub has. Answers why not. */
+  async store(
+    remote: DeviceRecord,
+    change: Describe = (hub) => ({ icon: withRemote(hub, remote) }),
+  ): Promise<TextCode | undefined> {
+    const { id, irDeviceId = '' } = remote;
+    const holdsId = (hub: DeviceRecord) => getIRDevices(hub).some((other) => other.id === id);
+    const other = this.home
+      .getDevicesOfType('IRControl')
+      .find((hub) => hub.id !== irDeviceId && holdsId(hub));
+    // It was in this room once, and its remotes couldn't follow it.
+    const fault = other && (await this.followHub(other.id));
+    return fault ?? this.remotes.updateIRDevicesInRoom(irDeviceId, change);
+  }
+
+  /**
+   * After a hub has moved: its room is part of its remotes' ids, and the next hub in the old room could have one
+   * of the same. Answers why they stay as they are.
+   */
+  async followHub(hubId: string): Promise<TextCode | undefined> {
+    if (!getIRDevices(this.home.getDeviceById(hubId)).length) return undefined;
+    let renumbered: [before: string, now: string][] = [];
+    const fault = await this.remotes.updateIRDevicesInRoom(hubId, (hub) => {
+      const roomId = this.home.getDeviceRoomId(hubId) ?? '';
+      renumbered = getIRDevices(hub).map(({ id, rid }) => [id, remoteId(rid, roomId)]);
+      const icon = movedHub(hub, roomId);
+      return icon ? { icon } : undefined;
+    });
+    if (!fault) for (const [before, now] of renumbered) this.renumber(before, now);
+    return fault;
+  }
+
+  private renumber(before: string, now: string): void {
+    if (before === now) return;
+    this.references.deviceRenumbered(before, now);
+    this.sentStates.move(before, now);
   }
 
   /** Its timers go first: without it, nobody could end them. Answers why it is still there. */

@@ -18,12 +18,7 @@ interface PageWithBack {
 const EXIT_ROUTES = ['/myHome', '/welcome', '/myHome/init', '/login'];
 
 /** Work that must not be left half done is under way here. */
-const PREVENT_ROUTES = [
-  '/device/set-info',
-  '/device/device-detail-wifi',
-  '/engmode/complete',
-  '/engmode/install',
-];
+const PREVENT_ROUTES = ['/device/set-info', '/engmode/complete', '/engmode/install'];
 
 /** The phone's back button, and the browser's. */
 @Injectable({ providedIn: 'root' })

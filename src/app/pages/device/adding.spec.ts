@@ -17,6 +17,7 @@ import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
 import type { Result } from '../../service/model/result';
 import { NavigatorService, type PageParams } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/navigator/way-out';
 import { StorageService } from '../../service/storage.service';
 import { TextService } from '../../service/text.service';
 import type { VisitedPage } from '../share/visited-page';
@@ -278,6 +279,25 @@ describe('naming what was added', () => {
     at.cloud['createDeviceInRoom'] = () => of({ code, body: null });
     await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
     expect([told, opened]).toEqual([[heard], []]);
+  });
+
+  it('can be left once the cloud can’t be reached', async () => {
+    const page = open(DeviceDetailWifiComponent, sensor());
+    page.onBack();
+    at.cloud['getRooms'] = () => of(null);
+    void page.confirmAdd(false);
+    await pass(30);
+    expect([told, opened]).toEqual([['not_known'], []]);
+    page.onBack();
+    expect(opened).toEqual([['/myHome']]);
+  });
+
+  it('a remote asks before a card takes its place', () => {
+    const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
+    const go = vi.fn();
+    open(DeviceDetailWifiComponent, { ...sensor(), type: 'fan' });
+    TestBed.inject(WayOut).leave(go);
+    expect([ask.mock.calls[0][0], go.mock.calls]).toEqual(['alert.unsave_change', []]);
   });
 
   it('leaves once it is saved, even if nothing can be read again', async () => {

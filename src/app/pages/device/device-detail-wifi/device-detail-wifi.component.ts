@@ -1,4 +1,4 @@
-import { Component, type OnInit, inject, input } from '@angular/core';
+import { Component, type OnInit, inject, input, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { setInCloud } from '../../../service/api/set-in-cloud';
@@ -6,10 +6,9 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { getGatewayType, isInfraredRemote } from '../../../service/device/type-lists';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
-import { withRemote } from '../../../service/home/infrared';
 import { HOME_MODEL } from '../../../service/home/home-model.token';
 import { RoomLoader } from '../../../service/home/room-loader';
-import { RemoteStore } from '../../../service/infrared/remote-store';
+import { InfraredService } from '../../../service/infrared.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
 import { storedKeys } from '../../../service/touch-panel/screen';
@@ -20,22 +19,23 @@ import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
+import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
 import { firstChannels } from '../name-form/first-names';
 import { NameFormComponent } from '../name-form/name-form.component';
 import { NewNames } from '../name-form/new-names';
 
 /** No such home; the name is taken. */
-const TOLD_REFUSALS = [1303, 1305];
+const TOLD_REFUSALS: readonly TextCode[] = [1303, 1305];
 
 /**
- * Names what was just added, by whichever road, and puts it into a room. There is no way back: the
- * home has it already.
+ * Names what was just added, by whichever road, and puts it into a room. There is no way back: the home has it
+ * already. Only who can't save it now may go; its own page names it later.
  */
 @Component({
   selector: 'app-device-detail-wifi',
   template: `
-    <vob-nav-bar [hasIcon]="false" />
+    <vob-nav-bar [hasIcon]="canLeave()" (iconClick)="onBack()" />
     <ion-content class="page"><app-name-form (save)="confirmAdd($event)" /></ion-content>
   `,
   imports: [ShareModule, NameFormComponent],
@@ -44,9 +44,9 @@ const TOLD_REFUSALS = [1303, 1305];
 export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
+  private readonly infrared = inject(InfraredService);
   private readonly model = inject(HOME_MODEL);
   private readonly names = inject(NewNames);
-  private readonly remotes = inject(RemoteStore);
   private readonly rooms = inject(RoomLoader);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -55,6 +55,14 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly homeId = this.home.getHomeId() ?? '';
   /** False once a touch panel is saved that doesn't show the chosen readings. */
   private isScreenSet = true;
+  private isSaved = false;
+  /** A remote is nowhere before it is saved. */
+  private readonly unsaved = new UnsavedWork({
+    visit: () => this.visit,
+    isChanged: () => !this.isSaved && isInfraredRemote(this.type()),
+    save: () => this.confirmAdd(false),
+  });
+  protected readonly canLeave = signal(false);
 
   readonly id = input('');
   readonly type = input('');
@@ -92,7 +100,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   }
 
   override onBack(): void {
-    // Only "Continue" and "Save" lead away.
+    if (this.canLeave()) this.unsaved.leave(() => this.navigator.navigateBack('/myHome'));
   }
 
   async confirmAdd(addsMore: boolean): Promise<void> {
@@ -103,7 +111,11 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     const failure = await (isRemote ? this.saveRemote() : this.saveDevice());
     if (visit.closed) return;
     notice.unsubscribe();
-    if (failure) return this.toast.showErrorToast(failure);
+    if (failure) {
+      this.canLeave.set(!TOLD_REFUSALS.includes(failure));
+      return this.toast.showErrorToast(failure);
+    }
+    this.isSaved = true;
     this.leave(isRemote, addsMore);
     // The next page takes away what is left of a notice.
     if (!this.isScreenSet)
@@ -137,6 +149,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
       this.type() !== 'TouchPanelGateway' ||
       (await firstValueFrom(setInCloud(screen)))?.code === 200;
     // It is saved, whether or not anything can be read again.
+    await this.infrared.followHub(id);
     await this.updates.readThings();
     await this.rooms.read(homeId);
     // The page before this one may have set the readings already.
@@ -149,10 +162,8 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private async saveRemote(): Promise<TextCode | undefined> {
     const given = parseJson(this.device());
     if (!isRecord(given)) return 2009;
-    const remote = { ...given, ...this.names.description() } as DeviceRecord;
-    return this.remotes.updateIRDevicesInRoom(this.irDeviceId(), (hub) => ({
-      icon: withRemote(hub, remote),
-    }));
+    const remote = { ...given, ...this.names.description(), irDeviceId: this.irDeviceId() };
+    return this.infrared.store(remote as DeviceRecord);
   }
 
   private leave(isRemote: boolean, addsMore: boolean): void {

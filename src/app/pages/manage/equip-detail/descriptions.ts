@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { type Describe, type Description, DevicePlaces } from '../../../service/home/device-places';
+import { InfraredService } from '../../../service/infrared.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { GatewayDescriptions } from './gateway-descriptions';
 import { ShownDevice } from './shown-device';
@@ -19,6 +20,7 @@ export interface Outcomes {
 @Injectable()
 export class Descriptions {
   private readonly gateway = inject(GatewayDescriptions);
+  private readonly infrared = inject(InfraredService);
   private readonly places = inject(DevicePlaces);
   private readonly shown = inject(ShownDevice);
   private readonly toast = inject(CustomToastService);
@@ -38,7 +40,11 @@ export class Descriptions {
   move(target: string, described: Description): void {
     if (!this.shown.isNormalMode()) return void this.gateway.move(target);
     const end = this.begin({});
-    void this.places.move(this.shown.device(), target, described).then(end);
+    const device = this.shown.device();
+    void this.places.move(device, target, described).then(async (failure) => {
+      if (!failure) await this.infrared.followHub(device.id);
+      end(failure);
+    });
   }
 
   /** Puts up the waiting notice. What it returns ends it, with the failure if there was one. */

@@ -292,6 +292,20 @@ describe('the detail page of a device', () => {
       expect(notice).toContain('is duplicated');
     });
 
+    it('an infrared hub, whose remotes get the ids of the new room', async () => {
+      const id = await open('Media remote');
+      const [source, target] = [roomOf(id)!, roomNamed('Kitchen')];
+      at.cloud['moveDeviceToAnotherRoom'] = () =>
+        at.reply(() => at.sim.placeDevice(target, id, 'Media remote', source.icons[id]));
+      page.placing.onCheckRoom(target.roomId);
+      await pass(5_000);
+      const remotes = at.home.getIRDevices({ icon: target.icons[id] });
+      expect([...new Set(remotes.map(({ roomId }) => roomId)), notice]).toEqual([
+        target.roomId,
+        '',
+      ]);
+    });
+
     it('an installer’s infrared hub with its remotes, into the new room first', async () => {
       const id = at.idOf('Media remote');
       const [source, target] = [roomOf(id)!, roomNamed('Kitchen')];
