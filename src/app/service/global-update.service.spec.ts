@@ -286,6 +286,11 @@ describe('one odd record', () => {
     ['a type that every table seems to know', { type: 'constructor' }, undefined],
     ['a type of the future', { type: 'Robot' }, { type: 'Robot' }],
     ['no status', { type, payload: { status: null } }, { type, payload: {} }],
+    [
+      'texts for what is on',
+      { type, payload: { status: { 1: '1' }, FreshAir: { status: '0' } } },
+      { type, payload: { status: { 1: 1 }, FreshAir: { status: 0 } } },
+    ],
     ['a text for the payload', { type, payload: 'on' }, { type }],
     ['a number for the model', { type, modelId: 16 }, { type, modelId: '16' }],
     ['a record for the model', { type, modelId: {} }, { type }],

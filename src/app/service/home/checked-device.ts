@@ -18,6 +18,18 @@ const asRecords: Check = (value) => (Array.isArray(value) ? value.filter(isRecor
 /** One value, or one for each channel or setting. */
 const asState: Check = (value) => (value === null || Array.isArray(value) ? undefined : value);
 
+const asDigit: Check = (value) =>
+  typeof value === 'string' && value.trim() && Number.isFinite(Number(value))
+    ? Number(value)
+    : value;
+/** Some devices tell it as a text, and "0" would count as on. */
+const asStatus: Check = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(Object.entries(value).map(([channel, state]) => [channel, asDigit(state)]))
+    : asDigit(asState(value));
+const asPart: Check = (value) =>
+  isRecord(value) ? checked(value, { status: asStatus }) : undefined;
+
 const all = (check: Check, members: string[]): Checks =>
   Object.fromEntries(members.map((member) => [member, check]));
 
@@ -32,9 +44,10 @@ const DEVICE: Checks = {
 };
 const VERSION = all(asText, ['DateCode', 'mcuVer']);
 const PAYLOAD: Checks = {
-  ...all(asState, ['status', 'workMode', 'lightLevel', 'lightTemp', 'lightScene']),
+  status: asStatus,
+  ...all(asState, ['workMode', 'lightLevel', 'lightTemp', 'lightScene']),
   ...all(asState, ['Mode', 'MotorType', 'RunMode']),
-  ...all(asRecord, ['AirCondition', 'FloorHeating', 'FreshAir']),
+  ...all(asPart, ['AirCondition', 'FloorHeating', 'FreshAir']),
 };
 
 /**

@@ -389,6 +389,15 @@ describe('the detail page of a device', () => {
       expect(went).toEqual([way]);
     });
 
+    it('a light group, which is no more under Scenes then', async () => {
+      const groups = () => TestBed.inject(IntelligentService).getLightGroupList();
+      await open('Evening lights');
+      expect(groups()).toHaveLength(1);
+      ask();
+      await agree();
+      expect([groups(), notice]).toEqual([[], 'Success to delete device']);
+    });
+
     it('the picked remote of a hub', async () => {
       const remotes = () => at.home.getIRDevices(at.device('Media remote'));
       const before = remotes();

@@ -272,13 +272,17 @@ export class Removal {
   }
 
   private removeFromGateway(success: string, isReset = false): void {
-    const { id } = this.shown.device();
+    const { id, type } = this.shown.device();
     const { homeId } = this.shown;
     const room = !isReset && !this.shown.isNormalMode() && this.shown.roomId();
     const isGone = () => !this.uiData.getDeviceById(id);
     const end = this.begin();
-    const send = () =>
-      isReset ? this.api.factoryResetDevice(id.trim()) : this.api.delDevice(id.trim());
+    const send = () => {
+      if (isReset) return this.api.factoryResetDevice(id.trim());
+      // A light group is a device and a linkage in one.
+      if (type === 'group') return this.api.deleteLinkage(Number(id), type);
+      return this.api.delDevice(id.trim());
+    };
     const effect = this.commands.until(isGone);
     this.commands.wait(new Visit(), { send, effect }, async ({ failure, road = 2014 }) => {
       // Only its report may be lost.

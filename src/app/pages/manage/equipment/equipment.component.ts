@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { SecurityDeviceID, isWifiDevice } from '../../../service/device/type-lists';
+import { SecurityDeviceID, getDeviceType, isWifiDevice } from '../../../service/device/type-lists';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -70,7 +70,11 @@ export class EquipmentComponent extends VisitedPage {
     const seen = new Set([SecurityDeviceID]);
     const devices = this.uiData
       .getRoster()
-      .filter(({ id, type }) => !NOT_LISTED.includes(type) && !seen.has(id) && seen.add(id));
+      .filter(({ id, type }) => !NOT_LISTED.includes(type) && !seen.has(id) && seen.add(id))
+      // What its keys are bound to names an auxiliary switch, and only its own reports tell that.
+      .flatMap((device) =>
+        getDeviceType(device) === 'auxiliary' ? this.uiData.getDeviceParts(device.id) : device,
+      );
     this.uiData.updateEquipmentsName(devices);
     return this.uiData.inRooms(devices);
   });

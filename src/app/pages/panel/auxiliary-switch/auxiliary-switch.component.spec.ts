@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { TestHome } from '../../../../test-home';
 import { createPage } from '../../../../test-page';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { AuxiliarySwitchComponent } from './auxiliary-switch.component';
@@ -26,6 +27,10 @@ describe('the panel of an auxiliary switch', () => {
       press: (index: number) => keys()[index].click(),
       names: () => keys().map((key) => (key.querySelector('b') ?? key).textContent!.trim()),
       isOn: () => keys()[0].getAttribute('aria-pressed'),
+      waits: () => {
+        fixture.detectChanges();
+        return view.querySelector('.queued')?.textContent?.trim();
+      },
       run: () => {
         fixture.detectChanges();
         return document.querySelector('base-dialog [role=status]')?.textContent;
@@ -89,6 +94,18 @@ describe('the panel of an auxiliary switch', () => {
     isTaken = false;
     press(0);
     expect(isOn()).toBe(before);
+  });
+
+  it('says that it waits for the road, also to a lamp that came back while it was open', () => {
+    const lights = at.idOf('Garden switch');
+    at.sim.setOnline(lights, false);
+    const { press, waits } = open();
+    at.sim.setOnline(lights, true);
+    vi.advanceTimersByTime(500);
+    const opening = () => TestBed.inject(EventBusService).publish('no_road', true);
+    TestBed.inject(CmdApiService).controlDevicePayload = () => (opening(), false);
+    press(0);
+    expect(waits()).toBe('Connecting to the gateway');
   });
 
   it.each([

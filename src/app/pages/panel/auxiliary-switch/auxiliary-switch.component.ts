@@ -16,7 +16,7 @@ type Bound = BoundChannel | BoundScene;
 const isScene = (bound: Bound): bound is BoundScene => bound.type === 'scene';
 
 const isOn = ({ payload, switchIndex = 1 }: Partial<BoundChannel> = {}): boolean =>
-  Number((payload as ChannelPayload | undefined)?.status?.[switchIndex]) === 1;
+  (payload as ChannelPayload | undefined)?.status?.[switchIndex] === 1;
 
 /** The keys of an auxiliary switch do here what they do on the wall: switch a channel, or run a scene. */
 @Component({
@@ -31,9 +31,6 @@ export class AuxiliarySwitchComponent extends KeyPanel {
   private readonly intelligent = inject(IntelligentService);
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
 
-  /** By key, from when it is first shown. */
-  private readonly switches: Control<boolean>[] = [];
-
   /** What each key is bound to. */
   readonly deviceInfo = computed(() => {
     const { type, payload } = this.device();
@@ -45,11 +42,14 @@ export class AuxiliarySwitchComponent extends KeyPanel {
     });
   });
 
+  /** The largest switch has three keys. */
+  private readonly switches = [0, 1, 2].map((index) => this.switchOf(index));
+
   onToggleStatus(bound: Bound | undefined, index: number): void {
     if (!bound) {
       this.openBinding(index + 1);
     } else if (!isScene(bound)) {
-      const key = this.switchOf(index);
+      const key = this.switches[index];
       key.set(!key());
     } else if (!this.discover.isDeviceOffline(this.device())) {
       this.runScene(bound);
@@ -59,7 +59,7 @@ export class AuxiliarySwitchComponent extends KeyPanel {
   /** Undefined for a scene, which is neither on nor off, and for what nobody can tell now. */
   protected getDeviceStatus(index: number): boolean | undefined {
     const channel = this.channelOf(index);
-    return channel && this.reach.isOnline(channel) ? this.switchOf(index)() : undefined;
+    return channel && this.reach.isOnline(channel) ? this.switches[index]() : undefined;
   }
 
   protected roomOf(bound?: Bound): string | undefined {
@@ -77,7 +77,7 @@ export class AuxiliarySwitchComponent extends KeyPanel {
   }
 
   private switchOf(index: number): Control<boolean> {
-    return (this.switches[index] ??= this.control({
+    return this.control({
       deviceId: () => this.channelOf(index)?.id,
       told: () => isOn(this.channelOf(index)),
       switch: () => {
@@ -88,6 +88,6 @@ export class AuxiliarySwitchComponent extends KeyPanel {
         const { id, type, switchIndex = 1 } = this.channelOf(index)!;
         return this.api.controlDevicePayload(id, type, { status: { [switchIndex]: Number(on) } });
       },
-    }));
+    });
   }
 }

@@ -54,8 +54,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
   readonly status = this.control({
     told: () => {
       if (this.drivesMotors()) return this.motorStatus();
-      const status = this.device().payload?.status?.[this.switchIndex()];
-      return status === undefined ? undefined : Number(status);
+      return this.device().payload?.status?.[this.switchIndex()];
     },
     send: (status) => this.send({ status: { [this.switchIndex()]: status } }, 'level'),
     patienceMs: CONTROL_TIMEOUT,
@@ -93,7 +92,7 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
       this.reports.subscribe(({ id, payload }) => {
         const status = (payload as ChannelPayload | undefined)?.status?.[1];
         if (status !== undefined && this.motorIds().includes(id)) {
-          this.motorStatus.set(Number(status));
+          this.motorStatus.set(status);
         }
       }),
     );

@@ -45,7 +45,7 @@ export class SocketUsbComponent extends SwitchPanel {
   readonly electricity = computed(() => this.today.upTo(this.device().payload?.powerCumulation));
 
   override readonly isOn = this.control({
-    told: () => Number(this.device().payload?.status?.[this.channel()]) === 1,
+    told: () => this.device().payload?.status?.[this.channel()] === 1,
     send: (on) =>
       this.api.controlDevicePayload(this.deviceId(), this.device().type, {
         status: { [this.channel()]: on ? 1 : 0 },

@@ -25,7 +25,7 @@ export class SPSComponent extends DevicePanel {
   readonly name = computed(() => this.device().name ?? '');
   readonly isOpen = computed(() => {
     const { alive, payload } = this.device();
-    return alive === 1 && Number(payload?.['status']) === 1;
+    return alive === 1 && payload?.status === 1;
   });
   /** In watts. */
   readonly power = computed(() => (!this.isOffline() && Number(this.device().powerCurrent)) || '-');
@@ -44,7 +44,7 @@ export class SPSComponent extends DevicePanel {
     const status = this.isOpen() ? 0 : 1;
     this.commands.confirm(this.visit, {
       send: () => this.api.controlSPSPayload(id, type, { status }),
-      effect: this.commands.until(() => Number(this.device().payload?.['status']) === status),
+      effect: this.commands.until(() => this.device().payload?.status === status),
       look: this.updates.lookAtHome,
       ms: ANSWER_MS,
       error: 'control_failed',
