@@ -3,6 +3,7 @@ import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
 import { EventBusService } from './event/event-bus.service';
 import { HomeService } from './home.service';
+import { DEVICES, HomeKnowledge, type Part } from './home/home-knowledge';
 import { supportLinkage } from './intelligent/catalogue';
 import { getValidTimeScope } from './intelligent/clock-time';
 import { CloudLists, type OnFail } from './intelligent/cloud-lists';
@@ -12,7 +13,7 @@ import { GatewayLists } from './intelligent/gateway-lists';
 import { type Recommendation, readRecommendations } from './intelligent/recommendations';
 import { engModeTemplates, sceneTemplates } from './intelligent/scene-templates';
 import { getAutoActions } from './intelligent/stored-form';
-import { Surroundings } from './intelligent/stored-steps';
+import { type Meant, Surroundings } from './intelligent/stored-steps';
 import { serialOf } from './model/device';
 import type { ReplyEvent } from './model/reply-event';
 import type {
@@ -29,6 +30,13 @@ import { StorageService } from './storage.service';
 import { TextService } from './text.service';
 import type { Sent } from './writes/records';
 
+/** The lists that have to be known before what a step is about is called gone. An empty range counts as that. */
+const TOLD_WITH: Readonly<Record<Meant, readonly Part[]>> = {
+  device: DEVICES,
+  scene: ['scenes'],
+  range: ['security', ...DEVICES],
+};
+
 /**
  * The scenes, automations, linkages and light groups of the home, and the one that is being edited.
  * The lists are read from signals: a `computed` that reads one follows it. See docs/scenes.md.
@@ -39,6 +47,7 @@ export class IntelligentService extends EditingState {
   private readonly cloud = inject(CloudLists);
   private readonly gateway = inject(GatewayLists);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly security = inject(SecurityService);
   private readonly storage = inject(StorageService);
   private readonly texts = inject(TextService);
@@ -69,6 +78,10 @@ export class IntelligentService extends EditingState {
     const around = this.surroundings();
     return this.cloud.scenes().map((scene) => form.formatScene(scene, around));
   }
+
+  /** The edited record, with what has become known since of the things that it is about. Live. */
+  readAgain = <Scene extends EditingScene>(scene: Scene): Scene =>
+    form.readAgain(scene, () => this.surroundings());
 
   /** @param id the number by which gateways and switches know the scene */
   getSceneByReportId(id: number | string): EditingScene | undefined {
@@ -203,9 +216,12 @@ export class IntelligentService extends EditingState {
   }
 
   private surroundings(): Surroundings {
-    const { home, security, cloud, isEngMode } = this;
-    return new Surroundings(home.getRoster(), security, cloud.scenes(), isEngMode);
+    const { home, security, cloud, isEngMode, isGone } = this;
+    return new Surroundings(home.getRoster(), security, cloud.scenes(), isEngMode, isGone);
   }
+
+  private readonly isGone = (id: string, kind: Meant): boolean =>
+    this.knowledge.isGone(id, ...TOLD_WITH[kind]);
 
   private cloudFields({ id, name, action, validTime, logic, trigger }: AutomationSaveForm) {
     const gateway = this.home.getGatewayInfo();

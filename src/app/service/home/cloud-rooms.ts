@@ -26,6 +26,7 @@ export class CloudRooms implements Records<NamedRoom> {
 
   readonly kind = 'room';
   readonly list = () => this.model.rooms.map(({ id, name }) => ({ id, name }));
+  readonly isTold = () => this.model.toldRooms.at(this.homeId) > 0;
   readonly renew = () => this.loader.read(this.homeId);
 
   /** A yes without a body has made nothing. */

@@ -37,6 +37,25 @@ export function formatScene(
   };
 }
 
+/** The same with what is known by now of the steps that weren't found when it was read. */
+export function readAgain<Scene extends EditingScene>(
+  scene: Scene,
+  around: () => Surroundings,
+): Scene {
+  const isUnread = ({ stored }: SceneStep) => !!stored;
+  if (![...scene.conditions, ...scene.actions].some(isUnread)) return scene;
+  const now = around();
+  const again = (read: typeof getSceneActions) => (step: SceneStep) =>
+    step.stored ? { ...read([step.stored], now)[0], timestamp: step.timestamp } : step;
+  return {
+    ...scene,
+    conditions: scene.conditions.map(again(getAutomationConditions)),
+    actions: scene.actions.map(
+      again(isManualScene(scene) ? getSceneActions : getAutomationActions),
+    ),
+  };
+}
+
 export function formatAutomation(stored: GatewayAutomation, around: Surroundings): EditingScene {
   if (isSecurityAutomation(stored)) return securityAutomation(stored);
   const { id, name = '', icon = '', enable, logic } = stored;

@@ -185,16 +185,13 @@ describe('an automation', () => {
     });
   });
 
-  it('leaves what another version has stored as it is, but for its name and delay', () => {
+  it('leaves what another version has stored as it is', () => {
     const trigger = [{ type: 'weather', id: 'w', payload: 'rain', delay: 5 }];
     const action = [{ type: 'radio', classify: 'radio', gateway: 'G', payload: 'news', delay: 0 }];
     const { conditions } = read('trigger', trigger);
     const { actions } = read('action', action);
-    const form = saved({ name: 'New', conditions, actions: [{ ...actions[0], delay: 9 }] });
-    expect([form.trigger, getAutoActions(form.action, 'serial')]).toEqual([
-      trigger,
-      [{ ...action[0], delay: 9 }],
-    ]);
+    const form = saved({ name: 'New', conditions, actions });
+    expect([form.trigger, getAutoActions(form.action, 'serial')]).toEqual([trigger, action]);
   });
 
   it('is no timer for being about a device that is called so', () => {

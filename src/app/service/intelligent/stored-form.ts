@@ -47,10 +47,6 @@ export function infraredPayload(action: SceneStep): InfraredPayload | undefined 
 export const lacksInfraredCode = (action: SceneStep): boolean =>
   isRemote(action.device) && !action.isDelete && !action.stored && !infraredPayload(action);
 
-/** What this app can't read travels as it is; only its delay can be changed. */
-const unread = ({ stored, delay }: SceneStep) =>
-  stored && ({ ...stored, delay } as SceneTrigger & SceneAction);
-
 // Manual scenes.
 
 /**
@@ -65,10 +61,11 @@ export const formatSceneLists = (
   asStored(
     actions
       .filter(({ is_template }) => !is_template)
-      .map(
-        (action) =>
-          unread(action) ?? sceneEntry(action, (action.id && addresseeOf?.(action.id)) || gateway),
-      ),
+      .map((action) => {
+        const { stored, isDelete } = action;
+        if (stored) return { ...stored, isDelete };
+        return sceneEntry(action, (action.id && addresseeOf?.(action.id)) || gateway);
+      }),
   );
 
 const sceneEntry = (action: SceneStep, gateway?: string) => ({
@@ -109,11 +106,7 @@ function deviceEntry(action: SceneStep, gateway?: string): Partial<SceneAction> 
     const isGatewayLight = isGateway(realType);
     return {
       ...entry,
-      // What has left the home remembers its smart socket only in the entry.
-      ...(isSpsDevice(type) && {
-        gateway: device.gateway ?? (action as SceneAction).gateway,
-        lpn: 1,
-      }),
+      ...(isSpsDevice(type) && { gateway: device.gateway, lpn: 1 }),
       device: { ...entry.device, realType, ...(isGatewayLight && { iconDevice }) },
     };
   }
@@ -132,12 +125,10 @@ export const formatSceneData = (scene: EditingScene, texts: Texts): AutomationSa
   asStored({
     id: scene.id,
     name: scene.name,
-    trigger: scene.conditions
-      .filter(isReal)
-      .map((condition) => unread(condition) ?? storedTrigger(condition, texts)),
+    trigger: scene.conditions.filter(isReal).map((condition) => storedTrigger(condition, texts)),
     action: scene.actions
       .filter(isReal)
-      .map((action) => unread(action) ?? storedAction(action, noticeOf(scene.name, texts))),
+      .map((action) => storedAction(action, noticeOf(scene.name, texts))),
     logic: scene.logic === 'or' ? 'or' : 'and',
     validTime: formatUTCValidTime(scene.validTime ?? ALWAYS),
     icon: scene.icon,
@@ -155,10 +146,11 @@ const othersOf = (step: SceneStep) => without(step, ...PASSING, ...EDITED, ...WR
 /** What the family is told when the automation has run. */
 const noticeOf = (name: string, texts: Texts) => name + texts.get('scene.executed');
 
-const storedTrigger = (condition: SceneStep, texts: Texts): SceneTrigger => ({
-  ...othersOf(condition),
-  ...triggerFields(condition, texts),
-});
+const storedTrigger = (condition: SceneStep, texts: Texts) =>
+  (condition.stored as SceneTrigger | undefined) ?? {
+    ...othersOf(condition),
+    ...triggerFields(condition, texts),
+  };
 
 function triggerFields(condition: SceneStep, texts: Texts): SceneTrigger {
   const { type, id, name, payload = {} } = condition;
@@ -181,12 +173,13 @@ function triggerFields(condition: SceneStep, texts: Texts): SceneTrigger {
   }
 }
 
-const storedAction = (action: SceneStep, notice: string): SceneAction => ({
-  ...othersOf(action),
-  type: action.type,
-  delay: action.delay || undefined,
-  ...actionFields(action, notice),
-});
+const storedAction = (action: SceneStep, notice: string) =>
+  action.stored ?? {
+    ...othersOf(action),
+    type: action.type,
+    delay: action.delay || undefined,
+    ...actionFields(action, notice),
+  };
 
 function actionFields(action: SceneStep, notice: string): Partial<SceneAction> {
   const { type, id, name, payload, device = {}, delay = 0 } = action;

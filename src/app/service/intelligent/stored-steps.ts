@@ -21,17 +21,23 @@ import { storedActions } from './stored-actions';
 // since keeps the name that it had, and is marked.
 
 type Device = Readonly<DeviceRecord>;
+/** What a step can be about. */
+export type Meant = 'device' | 'scene' | 'range';
 
 /** What triggers and actions can be about. Make one for a whole list of records. */
 export class Surroundings {
   private readonly byId = new Map<string | undefined, Device[]>();
 
-  /** @param isEngMode the devices are those of a template, whose panels know nothing of their lights */
+  /**
+   * @param isEngMode the devices are those of a template, whose panels know nothing of their lights
+   * @param isGone whether what isn't among these has left the home, and isn't only unknown here
+   */
   constructor(
     readonly devices: readonly Device[],
     readonly ranges: Pick<SecurityService, 'getRangeText' | 'isValidRange'>,
     readonly scenes: readonly { id: string; reportId?: number; name?: string }[] = [],
     readonly isEngMode = false,
+    readonly isGone: (id: string, kind: Meant) => boolean = () => true,
   ) {
     for (const device of devices) this.byId.set(device.id, [...this.withId(device.id), device]);
   }
@@ -43,7 +49,7 @@ export class Surroundings {
 }
 
 export const getSceneActions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  read(stored, (action) => {
+  read(stored, around, (action) => {
     if (action.id === SecurityDeviceID) return armingAction(action, around);
     const own = around.withId(action.id);
     const device = isPanelGateway(action.device?.realType)
@@ -59,7 +65,7 @@ export const getSceneActions = (stored: unknown, around: Surroundings): SceneSte
   });
 
 export const getAutomationActions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  read(stored, (action) => {
+  read(stored, around, (action) => {
     if (action.type === 'notification') return action;
     if (action.type === 'scene') return sceneAction(action, around);
     if (action.type !== 'device') return undefined;
@@ -72,7 +78,7 @@ export const getAutomationActions = (stored: unknown, around: Surroundings): Sce
   });
 
 export const getAutomationConditions = (stored: unknown, around: Surroundings): SceneStep[] =>
-  read(stored, (trigger) => {
+  read(stored, around, (trigger) => {
     if (trigger.type === 'timer') {
       return { ...trigger, payload: formatLocalTimer(trigger.payload ?? {}) };
     }
@@ -87,10 +93,28 @@ export const getAutomationConditions = (stored: unknown, around: Surroundings): 
     };
   });
 
-/** @param readOne nothing for what this version doesn't know: that stays as it is stored */
-function read(stored: unknown, readOne: (step: SceneStep) => SceneStep | undefined): SceneStep[] {
+/**
+ * What isn't found keeps its stored form, in which it is saved: it may only be unknown here.
+ * @param readOne marks what it doesn't find; nothing for what this version doesn't know
+ */
+function read(
+  stored: unknown,
+  around: Surroundings,
+  readOne: (step: SceneStep) => SceneStep | undefined,
+): SceneStep[] {
   const entries = storedActions(stored);
-  return steps(entries).map((step, place) => readOne(step) ?? { ...step, stored: entries[place] });
+  return steps(entries).map((step, place) => {
+    const told = readOne(step);
+    if (told && !told.isDelete) return told;
+    const isDelete = !!told && around.isGone(...meantBy(step));
+    return { ...(told ?? step), stored: entries[place], isDelete };
+  });
+}
+
+function meantBy({ type, id = '', device, payload }: SceneStep): [id: string, kind: Meant] {
+  if (id === SecurityDeviceID) return [String(payload?.rangeID), 'range'];
+  if (type === 'scene') return [id, 'scene'];
+  return [[id, device?.rid, payload?.['selfcode']].join(), 'device'];
 }
 
 /** Takes a list or its JSON text. The kind of an action may stand beside its type, which is then the device's. */

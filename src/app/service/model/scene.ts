@@ -124,7 +124,7 @@ export interface SceneStep {
   /** The device, remote, key, scene or range that is meant has left the home. */
   isDelete?: boolean;
   /** As it is stored, of one that this app can't read. It is saved so. */
-  stored?: object;
+  stored?: SceneAction;
   /** In a template: a place for a device of one of these types, and what it is for. */
   is_template?: boolean;
   text?: string;

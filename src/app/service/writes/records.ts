@@ -38,6 +38,8 @@ export interface Records<Form extends { id: string }> {
   list(): readonly Form[];
   /** Reads them afresh, by whichever road is open; false when there is none. */
   renew(): Promise<boolean>;
+  /** Whether the list has been told at all. Before that, another record may bear a new one's name. */
+  isTold?(): boolean;
   /** What tells the entries of its lists apart, where their own ids don't. */
   keyOf?: KeyOf;
   /** No two bear one name, and nobody but the app sees to it: a gateway or a lock takes any. */

@@ -187,10 +187,12 @@ export class Writes {
       }
       tried.form = form;
       const started = Date.now();
-      if (records.hasUniqueNames) {
+      const isUnread = records.isTold?.() === false;
+      if (isUnread || (records.hasUniqueNames && !records.isTold)) {
         // A slow gateway keeps nobody from adding: the page has looked at what the app holds.
-        const isRead = await within(records.renew(), READ_NAMES_MS);
+        const isRead = await within(records.renew(), isUnread ? READ_MS : READ_NAMES_MS);
         if (!isHere()) return { failure: 'undone' };
+        if (isUnread && !isRead) return { failure: 'unread' };
         if (isRead && records.list().some((each) => isKnownBy(kind, each, form)))
           return { failure: 'taken' };
       }

@@ -122,7 +122,8 @@ export class ActionListComponent extends EditorPage {
   }
 
   private saveAction(change: Partial<SceneStep>): void {
-    const action = { ...this.action()!, ...change };
+    const { stored, ...known } = this.action()!;
+    const action = { ...known, ...change, ...(stored && { stored: { ...stored, ...change } }) };
     this.action.set(action);
     this.putAction(action);
   }

@@ -1,6 +1,6 @@
 import { TestHome } from '../../../../test-home';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { Subject, map, of } from 'rxjs';
 import { execute } from '../../../../../simulator/home/commands';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../../service/custom-toast.service';
@@ -11,8 +11,10 @@ import { IntelligentService } from '../../../service/intelligent.service';
 import { ALWAYS } from '../../../service/intelligent/clock-time';
 import type { CmdBody } from '../../../service/model/cmd-body';
 import type { Result } from '../../../service/model/result';
-import type { EditingScene, SceneStep } from '../../../service/model/scene';
+import type { EditingScene, SceneAction, SceneStep } from '../../../service/model/scene';
+import { type SecurityRange, securityConfig } from '../../../service/model/security';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { SecurityService } from '../../../service/security.service';
 import { DetailComponent } from './detail.component';
 
 const NEW_AUTOMATION = {
@@ -354,6 +356,84 @@ describe('the editor of scenes and automations', () => {
     library.mockResolvedValue([{ rid: '', zip: '1', rc_command: { power: { src: 'AB' } } }]);
     await tap('Save');
     expect(written.map((call) => call[5])).toMatchObject([[{ payload: { code: '01AB' } }]]);
+  });
+
+  describe('with a step about something that isn’t in the lists of this phone', () => {
+    const CALLS = ['getAllShadow', 'getRooms', 'getSecurityAlarmAction'];
+    const LEAK = 'Leak in the kitchen';
+    const NIGHT = 7777;
+
+    /** The thing has been added elsewhere since this phone has asked last. */
+    function addElsewhere(id: string | number, isGone: boolean): void {
+      const isIt = (value: unknown) => value === id || (value as SecurityRange).rangeId === id;
+      const lacking = (key: string, value: unknown) => {
+        if (Array.isArray(value)) return value.filter((each) => !isIt(each));
+        return key === id || (typeof value === 'string' && value.includes(String(id))) ? '' : value;
+      };
+      const answers = CALLS.map((call) => at.cloud[call]);
+      CALLS.forEach((call, place) => {
+        const before = (reply: unknown) => JSON.parse(JSON.stringify(reply, lacking)) as Result;
+        at.cloud[call] = () => answers[place]().pipe(map(before));
+      });
+      at.open();
+      TestBed.inject(SecurityService).getSecurityConfig();
+      vi.setSystemTime(Date.now() + 6000);
+      if (!isGone) CALLS.forEach((call, place) => (at.cloud[call] = answers[place]));
+    }
+
+    beforeEach(() => {
+      at.cloud['getSecurityAlarmAction'] = () => at.reply(() => securityConfig(at.sim.security));
+      at.sim.security.range[1].rangeId = NIGHT;
+      const [remote] = at.home.getDevicesOfType('tv');
+      const action = {
+        ...{ type: 'IRControl', classify: 'device', id: remote.irDeviceId, gateway: 'G', delay: 0 },
+        payload: { code: '01AB' },
+        device: { ...remote, type: 'IRControl', payload: { status: 0 } },
+      };
+      const arming = { id: 'VIRTSECURITYNODE', type: 'security', classify: 'security' };
+      const payload = { enable: 1, rangeID: NIGHT };
+      at.sim.addScene({ sceneName: 'TV off', sceneType: 'auto', trigger: [], action: [action] });
+      at.sim.addScene({ sceneName: 'Night', action: [{ ...arming, payload }] });
+      scenes.getSceneListFromCloud(at.sim.homeId);
+    });
+
+    const THINGS = [
+      ['remote', 'TV off', () => at.home.getDevicesOfType('tv')[0].id],
+      ['sensor', LEAK, () => at.idOf('Sink leak detector')],
+      ['siren', LEAK, () => at.idOf('Siren')],
+      ['range', 'Night', () => NIGHT],
+    ] as const;
+    /** What the cloud tells when it is asked, what is shown then, and whether a new name's save has the step. */
+    const ANSWERS = [
+      ['nothing', '', true],
+      ['that it is there', '', true],
+      ['that it is gone', 'deleted', false],
+    ] as const;
+
+    describe.each(THINGS)('a %s', (kind, name, idOf) => {
+      it.each(ANSWERS)('of which the cloud tells %s', async (answered, shown, isKept) => {
+        const record = at.sim.scenes.find(({ sceneName }) => sceneName === name)!;
+        const steps = [record.action, record.trigger ?? '[]'].flatMap((text) => JSON.parse(text));
+        const id = idOf();
+        const isAbout = (step: unknown) => JSON.stringify(step).includes(`${id}`);
+        addElsewhere(id, answered === 'that it is gone');
+        if (answered === 'nothing') for (const call of CALLS) at.cloud[call] = () => of(null);
+
+        const all = [...scenes.getSceneList(), ...scenes.getAutoList()];
+        open(all.find((each) => each.id === record.id)!);
+        const says = () => /deleted/.exec(fixture.nativeElement.textContent)?.[0] ?? '';
+        expect(says()).toBe('');
+        await pass(0);
+        expect(says()).toBe(shown);
+        await rename('New');
+        await answer(200);
+        const [[, , , , , , actions, , , , triggers = []]] = written as SceneAction[][][];
+        const saved = [...actions, ...triggers].filter(isAbout);
+        // A manual scene keeps all that it has had.
+        expect(saved).toHaveLength(Number(isKept || kind === 'range'));
+        if (answered === 'nothing') expect(saved).toMatchObject(steps.filter(isAbout));
+      });
+    });
   });
 
   describe('while an installer tries the home out', () => {

@@ -73,14 +73,19 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   private visit = new Visit();
   /** The record as it is stored, also in the phone's time: where that is another now, nothing has changed by it. */
-  private readonly lastScene = signal<EditingScene | undefined>(undefined);
+  private readonly opened = signal<EditingScene | undefined>(undefined);
+  private readonly lastScene = computed(() => {
+    const opened = this.opened();
+    return opened && this.intelligent.readAgain(opened);
+  });
   /** A new name and icon of a stored record, while they are on their way. */
   private readonly sentLook = signal<Partial<Look>>({});
   private readonly isSendingLook = computed(() => Object.keys(this.sentLook()).length > 0);
   private lookArrives = Promise.resolve();
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
-  protected readonly scene = signal(this.intelligent.getCurrentScene());
+  private readonly edited = signal(this.intelligent.getCurrentScene());
+  protected readonly scene = computed(() => this.intelligent.readAgain(this.edited()));
   private turn = this.intelligent.turn;
   protected readonly isManual = computed(() => isManualScene(this.scene()));
   protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
@@ -91,6 +96,8 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     () => !this.isManual() && !!(this.scene().id || this.validTime().days),
   );
   protected readonly nameError = signal('');
+  /** The name that a new record has got here, unless the user has typed one. */
+  private givenName = '';
   protected readonly showLogicDialog = signal(false);
   /** "over" once the record was added or deleted, and the page is about to go. */
   protected readonly state = signal<'editing' | 'saving' | 'over'>('editing');
@@ -119,7 +126,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     // A link or a notice may have led to other pages, on which something else was edited.
     if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
-    if (!this.lastScene()) this.lastScene.set(begunAs(this.scene()));
+    if (!this.opened()) this.opened.set(begunAs(this.scene()));
     this.visit.add(
       this.messages
         .getMessage()
@@ -193,7 +200,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
       .save(new Visit(), this, form, opened, words)
       .then((isSaved) => (isSaved ? undefined : (failure ?? 2009)));
     const isSaved = await this.names.keep(visit, answer, this.sayBelowName);
-    if (isSaved) this.lastScene.update((now) => now && { ...now, ...look });
+    if (isSaved) this.opened.update((now) => now && { ...now, ...look });
     // Another one may follow already.
     if (this.sentLook()[field] !== look[field]) return;
     this.sentLook.update((sent) => without(sent, field));
@@ -293,17 +300,21 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   private initScene(): void {
     const scene = this.intelligent.getCurrentScene();
-    this.scene.set(scene);
+    this.edited.set(scene);
     this.intelligent.activeType.set(this.kind());
     this.intelligent.setCondition();
     this.intelligent.setAction();
-    const stem = this.texts.get(`scene.new_${this.kind()}`);
-    const taken = scene.name ? [] : this.otherNames();
     this.change({
-      name: scene.name || defaultName(stem, (name) => taken.includes(name)),
+      name: scene.name || this.nameAnew(),
       logic: settledLogic(scene),
       actions: scene.actions.filter((action) => !scene.id || saysAnything(action)),
     });
+  }
+
+  private nameAnew(): string {
+    const stem = this.texts.get(`scene.new_${this.kind()}`);
+    const taken = this.otherNames();
+    return (this.givenName = defaultName(stem, (name) => taken.includes(name)));
   }
 
   /** The gateway has told of this record. What the user has changed here goes first. */
@@ -314,7 +325,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     if (!stored) return;
     this.begin(stored);
     this.initScene();
-    this.lastScene.set(this.scene());
+    this.opened.set(this.scene());
   }
 
   private begin(scene: EditingScene): void {
@@ -324,7 +335,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   private change(change: Partial<EditingScene>): void {
     this.intelligent.changeCurrentScene(change);
-    this.scene.set(this.intelligent.getCurrentScene());
+    this.edited.set(this.intelligent.getCurrentScene());
   }
 
   private open(target: 'condition' | 'action', index: number | undefined, next: StepPage): void {
@@ -369,6 +380,10 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   /** Tells the user why not. */
   private maySave(): boolean {
     this.change({ name: this.scene().name.trim() });
+    // The other names may have been told since it was given.
+    if (this.scene().name === this.givenName && this.isNameTaken()) {
+      this.change({ name: this.nameAnew() });
+    }
     this.resetNameError();
     const fault = verifyScene(this.scene(), {
       isTaken: this.isNameTaken(),
@@ -409,7 +424,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     this.toast.showSuccessMessageToast(operation);
     this.state.set(operation === 'edit' ? 'editing' : 'over');
     if (operation !== 'edit') return this.wayOut.leadOn(this.visit, LEAVE_MS, () => this.leave());
-    this.lastScene.set(written);
+    this.opened.set(written);
     // With what others have changed in the meantime.
     this.reload();
   }

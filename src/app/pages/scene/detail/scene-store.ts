@@ -3,6 +3,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { isManualScene } from '../../../service/intelligent/editing-form';
 import {
@@ -37,6 +38,7 @@ export class SceneStore {
   private readonly engmode = inject(EngmodeService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
   private readonly writes = inject(Writes);
@@ -130,7 +132,7 @@ export class SceneStore {
   ): Promise<boolean> {
     const kind = 'lists' in now ? 'scene' : 'automation';
     const isInCloud = kind === 'scene' || !this.isOnGateway;
-    const records = isInCloud ? this.inCloud(kind) : this.onGateway(kind);
+    const records = isInCloud ? this.inCloud(kind, now.id) : this.onGateway(kind);
     const saved = await (now.id && opened
       ? this.writes.edit(visit, records, { opened, now }, words)
       : this.writes.add(visit, records, now, { draft }));
@@ -140,12 +142,12 @@ export class SceneStore {
   }
 
   delete(visit: Visit, kind: Kind, id: string): Promise<boolean> {
-    const records = this.isOnGateway ? this.onGateway(kind) : this.inCloud(kind);
+    const records = this.isOnGateway ? this.onGateway(kind) : this.inCloud(kind, id);
     return this.writes.delete(visit, records, id);
   }
 
-  private inCloud(kind: Kind): Records<SaveForm> {
-    const { intelligent, isOnGateway } = this;
+  private inCloud(kind: Kind, id: string): Records<SaveForm> {
+    const { intelligent, isOnGateway, knowledge } = this;
     // A home that is tried out knows its scenes by the gateway's numbers.
     const cloudId = (id: string) =>
       (isOnGateway ? intelligent.getSceneByReportId(id)?.id : id) ?? id;
@@ -155,12 +157,20 @@ export class SceneStore {
         : intelligent
             .getSceneList()
             .map((scene) => (isOnGateway ? { ...scene, id: String(scene.reportId) } : scene));
+    /** The steps of an automation that are about something gone aren't written back. */
+    const losesSteps = () => {
+      const { conditions = [], actions = [] } = scenes().find((scene) => scene.id === id) ?? {};
+      return kind === 'automation' && [...conditions, ...actions].some(({ isDelete }) => isDelete);
+    };
     return {
       kind,
       keyOf: stepKey,
       essence,
       list: () => scenes().map((scene) => this.getSceneSaveData(scene)),
-      renew: intelligent.renewScenes,
+      isTold: () => knowledge.has('scenes'),
+      renew: async () =>
+        (await intelligent.renewScenes()) && (!losesSteps() || knowledge.renew(...DEVICES)),
+      hasUniqueNames: true,
       add: (form) => ('lists' in form ? intelligent.addScene(form) : intelligent.addAuto(form)),
       edit: (form) =>
         'lists' in form
