@@ -7,6 +7,7 @@ import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { Result } from '../../service/model/result';
+import { GuardState } from '../../service/security/guard-state';
 import { SceneDialogComponent } from './scene-dialog.component';
 
 describe('running a scene', () => {
@@ -64,14 +65,33 @@ describe('running a scene', () => {
     expect(document.querySelector('li.failed')?.textContent).toContain('Device Offline');
   });
 
+  const unknown = 'We can’t tell yet whether this was done.';
+  const dinner = () => at.sim.scenes.find(({ sceneName }) => sceneName === 'Dinner')!;
+  const obey = () => at.sim.runScene(dinner().id);
+
   it.each([
-    ['refuses', () => reply.next({ code: 500, body: null }), 0],
-    ['can’t be asked', () => reply.next(null), 0],
-    ['doesn’t answer', () => undefined, 30_000],
-  ])('fails when the cloud %s', async (_, answer, ms) => {
+    ['refuses', () => reply.next({ code: 500, body: null }), 0, 'Failed', 2],
+    ['can’t be heard', () => reply.next(null), 0, unknown, 0],
+    ['doesn’t answer', () => undefined, 30_000, unknown, 0],
+    ['can’t be heard, but the lamps obey', () => (obey(), reply.next(null)), 0, 'Done', 0],
+  ])('tells the truth when the cloud %s', async (_, answer, ms, status, failed) => {
     run('Dinner');
     answer();
-    expect(await after(ms + 400)).toEqual({ status: 'Failed', lines: 2, failed: 2 });
+    expect(await after(ms + 400)).toEqual({ status, lines: 2, failed });
+  });
+
+  it('takes no home for armed because its lamps obey', async () => {
+    const arm = { type: 'security', payload: { enable: 1, rangeID: 999 } };
+    const lamps = JSON.parse(dinner().action) as object[];
+    at.sim.editScene(dinner().id, { action: [...lamps, arm] });
+    TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
+    run('Dinner');
+    at.sim.editScene(dinner().id, { action: lamps });
+    obey();
+    reply.next(null);
+    expect(await after(1000)).toMatchObject({ status: unknown });
+    TestBed.inject(GuardState).tell({ status: 1, rangeId: 999 });
+    expect(await after(0)).toMatchObject({ status: 'Done' });
   });
 
   it.each([
@@ -85,12 +105,15 @@ describe('running a scene', () => {
     expect(document.querySelector('[role=dialog] [role=alert]')?.textContent).toContain(words);
   });
 
-  it('tells of a failure also when the dialog was closed before', () => {
+  it.each([
+    [{ code: 500, body: null }, 'Dinner: Server internal error'],
+    [null, `Dinner: ${unknown}`],
+  ])('tells of the answer %j also when the dialog was closed before', (answer, words) => {
     const tell = vi.spyOn(TestBed.inject(CustomToastService), 'showFailToast');
     run('Dinner');
     fixture.componentInstance.hide();
-    reply.next(null);
-    expect(tell).toHaveBeenCalledExactlyOnceWith('Dinner: Failed');
+    reply.next(answer);
+    expect(tell).toHaveBeenCalledExactlyOnceWith(words);
   });
 
   it.each([

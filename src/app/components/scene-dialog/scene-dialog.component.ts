@@ -16,18 +16,24 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DeviceReach } from '../../service/helper/device-reach';
+import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import type { ReplyEvent } from '../../service/model/reply-event';
 import type { EditingScene, SceneStep } from '../../service/model/scene';
+import { GuardState } from '../../service/security/guard-state';
 import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
 import { Visit } from '../../utils/visit';
+import { differs } from './differs';
 import { type SceneLine, sceneLines } from './scene-lines';
 
 const ANSWER_MS = 30_000;
 const LINE_MS = 200;
+
+/** "lost": it may have run, or not. */
+type Answer = 'done' | 'failed' | 'lost';
 
 /**
  * Shows how the running of a scene goes, and what the scene does. A page places one in its template and
@@ -46,17 +52,26 @@ export class SceneDialogComponent {
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly guard = inject(GuardState);
   private readonly home = inject(HomeService);
   private readonly reach = inject(DeviceReach);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
+  private readonly updates = inject(GlobalUpdateService);
   private showing = new Visit();
+  private readonly answer = signal<Answer | 'going'>('going');
+  /** Whether the home shows that the scene has run. */
+  private hasRun = () => false;
 
   protected readonly visible = signal(false);
   protected readonly scene = signal<Partial<EditingScene> | undefined>(undefined);
-  protected readonly status = signal<'going' | 'done' | 'failed'>('going');
+  protected readonly status = computed(() => {
+    const answer = this.answer();
+    if (answer !== 'lost') return answer;
+    return this.hasRun() ? 'done' : 'unknown';
+  });
   /** Why it has failed, where that is known. */
   protected readonly reason = signal('');
   protected readonly lines = signal<readonly SceneLine[]>([]);
@@ -78,19 +93,22 @@ export class SceneDialogComponent {
       this.onSceneExecuteResp(false);
       return closed;
     }
-    const { showing } = this;
+    const { showing, hasRun } = this;
+    const isOffline = this.discover.isOffline();
+    const end = (answer: Answer, code?: number) => {
+      if (!showing.closed) return this.onAnswer(answer, code);
+      // Who has closed the dialog in the meantime must still hear of it.
+      if (answer === 'done' || (answer === 'lost' && hasRun())) return;
+      const reason = answer === 'lost' ? 'home.scene_unknown' : this.reasonOf(code);
+      const text = this.texts.get(reason || 'home.scene_failed');
+      this.toast.showFailToast(`${scene.name ?? ''}: ${text}`);
+    };
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
-      const hasFailed = reply?.code !== 200;
-      if (!showing.closed) this.onSceneExecuteResp(!hasFailed, reply?.code);
-      else if (hasFailed) this.tellFailure(scene, reply?.code);
+      if (reply) end(reply.code === 200 ? 'done' : 'failed', reply.code);
+      else if (isOffline) end('failed');
+      else this.updates.lookAtHome(() => end('lost'));
     });
     return closed;
-  }
-
-  /** Who has closed the dialog in the meantime must still hear of it. */
-  private tellFailure({ name = '' }: Partial<EditingScene>, code?: number): void {
-    const reason = this.reasonOf(code) || 'home.scene_failed';
-    this.toast.showFailToast(`${name}: ${this.texts.get(reason)}`);
   }
 
   /** Over the local link the home's devices still answer, so that a scene that doesn't run needs a word. */
@@ -124,10 +142,11 @@ export class SceneDialogComponent {
     this.scene.set(scene);
     this.lines.set(sceneLines(scene.actions ?? [], { texts, ranges, devices, isAway }));
     this.revealed.set(0);
-    this.status.set('going');
+    this.hasRun = this.effectOf(scene.actions);
+    this.answer.set('going');
     this.reason.set('');
     this.visible.set(true);
-    showing.after(ANSWER_MS, () => this.status() === 'going' && this.onSceneExecuteResp(false));
+    showing.after(ANSWER_MS, () => this.answer() === 'going' && this.onAnswer('lost'));
     return new Promise((resolve) => showing.add(resolve));
   }
 
@@ -137,16 +156,37 @@ export class SceneDialogComponent {
     return !parts.some((part) => this.reach.isServed(part));
   }
 
+  /** Tells whether all that wasn't so before is so by now; where there was nothing of the kind, it never is. */
+  private effectOf(actions: readonly SceneStep[] = []): () => boolean {
+    const due = actions.filter(
+      (action) => !action.delay && (action.type === 'security' || !this.isAway(action)),
+    );
+    const isOpen = () => due.some((action) => this.isOpen(action));
+    return isOpen() ? () => !isOpen() : () => false;
+  }
+
+  private isOpen({ type, id = '', payload = {} }: SceneStep): boolean {
+    if (type !== 'security') {
+      return this.uiData.getDeviceParts(id).some((part) => differs(payload, part.payload));
+    }
+    const { status, rangeId } = this.guard.told() ?? {};
+    return payload.enable ? !status || differs(payload.rangeID, rangeId) : status !== 0;
+  }
+
   hide(): void {
     this.visible.set(false);
     this.showing.unsubscribe();
   }
 
-  /** An answer that comes late still corrects what the dialog says. */
   onSceneExecuteResp(succeeded: boolean, code?: number): void {
-    const isFirst = this.status() === 'going';
-    this.status.set(succeeded ? 'done' : 'failed');
-    this.reason.set(succeeded ? '' : this.reasonOf(code));
+    this.onAnswer(succeeded ? 'done' : 'failed', code);
+  }
+
+  /** One that comes late still corrects what the dialog says. */
+  private onAnswer(answer: Answer, code?: number): void {
+    const isFirst = this.answer() === 'going';
+    this.answer.set(answer);
+    this.reason.set(answer === 'failed' ? this.reasonOf(code) : '');
     if (isFirst) {
       this.showing.every(LINE_MS, () =>
         this.revealed.update((count) => Math.min(count + 1, this.lines().length)),
