@@ -175,8 +175,9 @@ export class IntelligentService extends EditingState {
 
   // To begin with.
 
-  /** Not those whose name the home has taken already. */
+  /** Not those whose name the home has taken already, so none before it has told its own. */
   getSceneTemplate(): EditingScene[] {
+    if (!this.cloud.told.isOf(this.homeId)) return [];
     const taken = this.cloud.scenes().map(({ name }) => name);
     return sceneTemplates(this.texts.table('scene_template'), taken);
   }

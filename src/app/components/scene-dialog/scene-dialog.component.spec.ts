@@ -94,6 +94,26 @@ describe('running a scene', () => {
     expect(await after(0)).toMatchObject({ status: 'Done' });
   });
 
+  it('tells what the scene does now, when another phone has changed it', async () => {
+    await after(6000);
+    at.sim.editScene(dinner().id, { action: (JSON.parse(dinner().action) as object[]).slice(1) });
+    run('Dinner');
+    reply.next({ code: 200, body: null });
+    expect(await after(1000)).toEqual({ status: 'Done', lines: 1, failed: 0 });
+  });
+
+  it('says that the scene is gone, and lists it no more', async () => {
+    await after(6000);
+    at.sim.deleteScene(dinner().id);
+    run('Dinner');
+    reply.next({ code: 400, body: null });
+    await after(1000);
+    expect(document.querySelector('[role=dialog] [role=alert]')?.textContent).toContain(
+      'This has been deleted in the meantime',
+    );
+    expect(TestBed.inject(IntelligentService).getSceneList()).toHaveLength(4);
+  });
+
   it.each([
     ['there is no internet', false, null, 'Scenes need the internet, and there is none just now.'],
     ['the gateway is away', true, { code: 590, body: null }, 'The gateway is offline or'],

@@ -20,6 +20,7 @@ import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import type { ReplyEvent } from '../../service/model/reply-event';
 import type { EditingScene, SceneStep } from '../../service/model/scene';
 import { GuardState } from '../../service/security/guard-state';
@@ -54,6 +55,7 @@ export class SceneDialogComponent {
   private readonly discover = inject(DiscoverHelperService);
   private readonly guard = inject(GuardState);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly reach = inject(DeviceReach);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
@@ -72,8 +74,13 @@ export class SceneDialogComponent {
     if (answer !== 'lost') return answer;
     return this.hasRun() ? 'done' : 'unknown';
   });
+  private readonly isGone = signal(false);
+  private readonly cause = signal('');
   /** Why it has failed, where that is known. */
-  protected readonly reason = signal('');
+  protected readonly reason = computed(() => {
+    if (this.answer() !== 'failed') return '';
+    return this.isGone() ? 'errors.gone' : this.cause();
+  });
   protected readonly lines = signal<readonly SceneLine[]>([]);
   /** How many of the lines are in sight. */
   protected readonly revealed = signal(0);
@@ -108,7 +115,17 @@ export class SceneDialogComponent {
       else if (isOffline) end('failed');
       else this.updates.lookAtHome(() => end('lost'));
     });
+    void this.knowledge.renew('scenes').then((isKnown) => {
+      if (isKnown && !showing.closed) this.describeAnew(scene.id);
+    });
     return closed;
+  }
+
+  /** The cloud runs the scene as it is now: another phone may have changed it, or deleted it. */
+  private describeAnew(id?: string): void {
+    const scene = this.uiData.getScenes().find((each) => each.id === id);
+    if (scene) this.describe(scene);
+    else this.isGone.set(true);
   }
 
   /** Over the local link the home's devices still answer, so that a scene that doesn't run needs a word. */
@@ -136,18 +153,22 @@ export class SceneDialogComponent {
   private show(scene: Partial<EditingScene>): Promise<void> {
     this.showing.unsubscribe();
     const showing = (this.showing = new Visit());
+    this.describe(scene);
+    this.revealed.set(0);
+    this.hasRun = this.effectOf(scene.actions);
+    this.answer.set('going');
+    this.isGone.set(false);
+    this.visible.set(true);
+    showing.after(ANSWER_MS, () => this.answer() === 'going' && this.onAnswer('lost'));
+    return new Promise((resolve) => showing.add(resolve));
+  }
+
+  private describe(scene: Partial<EditingScene>): void {
     const { texts, security: ranges } = this;
     const devices = this.uiData.getDevices();
     const isAway = (action: SceneStep) => this.isAway(action);
     this.scene.set(scene);
     this.lines.set(sceneLines(scene.actions ?? [], { texts, ranges, devices, isAway }));
-    this.revealed.set(0);
-    this.hasRun = this.effectOf(scene.actions);
-    this.answer.set('going');
-    this.reason.set('');
-    this.visible.set(true);
-    showing.after(ANSWER_MS, () => this.answer() === 'going' && this.onAnswer('lost'));
-    return new Promise((resolve) => showing.add(resolve));
   }
 
   /** Of a remote, its hub. */
@@ -186,7 +207,7 @@ export class SceneDialogComponent {
   private onAnswer(answer: Answer, code?: number): void {
     const isFirst = this.answer() === 'going';
     this.answer.set(answer);
-    this.reason.set(answer === 'failed' ? this.reasonOf(code) : '');
+    this.cause.set(this.reasonOf(code));
     if (isFirst) {
       this.showing.every(LINE_MS, () =>
         this.revealed.update((count) => Math.min(count + 1, this.lines().length)),

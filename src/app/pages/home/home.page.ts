@@ -36,6 +36,7 @@ import { NavigatorService } from '../../service/navigator/navigator.service';
 import { SecurityService } from '../../service/security.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import { idle, painted } from '../../utils/idle';
+import { justChanged } from '../../utils/just-changed';
 import { Visit } from '../../utils/visit';
 import { ShareModule } from '../share/share.module';
 import { DashboardComponent } from './dashboard/dashboard.component';
@@ -45,6 +46,8 @@ import { SHOWN_SCENES, inSavedOrder } from './scene-order';
 
 const PAGE = 'app-home';
 const FIRST_FRAMES_MS = 100;
+/** So long the scenes take no tap after they have moved: it was meant for the one that stood there before. */
+const SETTLE_MS = 1000;
 const GATEWAY_POLL_MS = 3000;
 /** After the start of the app the roads to the gateways need their time. */
 const GATEWAY_PATIENCE_MS = 15_000;
@@ -101,6 +104,13 @@ export class HomePage implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
     const scenes = inSavedOrder(this.intelligent.getSceneList(), this.userInfo.getSceneOrder());
     return [...this.intelligent.getSceneTemplate(), ...scenes.slice(0, SHOWN_SCENES)];
   });
+  protected readonly haveMoved = justChanged(
+    () =>
+      this.scenes()
+        .map(({ id, name }) => id || name)
+        .join(),
+    SETTLE_MS,
+  );
   readonly currentScene = signal<EditingScene | undefined>(undefined);
   /** Devices without a room have an entry of their own. */
   readonly roomListLength = computed(

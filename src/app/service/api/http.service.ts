@@ -82,6 +82,11 @@ export class HttpService {
     return once(this.call('GET', endpoint, params, null, false));
   }
 
+  /** What was answered last, without a question to the cloud. */
+  getKept(endpoint: string, params?: object): Observable<unknown> {
+    return once(this.cache.loadLocalData(this.cache.key(endpoint, params)));
+  }
+
   delete(endpoint: string, params?: object, eventName?: ReplyEvent): Observable<unknown> {
     return once(this.call('DELETE', endpoint, params, eventName));
   }

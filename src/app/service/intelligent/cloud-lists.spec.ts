@@ -39,6 +39,36 @@ describe('the scenes that the cloud keeps', () => {
     expect(counts()).toEqual([6, 3]);
   });
 
+  it('are the kept ones until the cloud answers, and only then leave room for suggestions', async () => {
+    const { getSceneList } = at.cloud;
+    const suggested = () => scenes.getSceneTemplate().length;
+    at.sim.scenes.length = 2;
+    at.cloud['getKeptScenes'] = getSceneList;
+    const slow = new Subject<Result>();
+    at.cloud['getSceneList'] = () => slow;
+    scenes.cleanScene(true);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    expect([counts()[0], suggested()]).toEqual([0, 0]);
+    await vi.advanceTimersByTimeAsync(10);
+    expect([counts()[0], suggested()]).toEqual([2, 0]);
+    at.sim.scenes.length = 0;
+    slow.next({ code: 200, body: [] });
+    expect([counts()[0], suggested()]).toEqual([0, 2]);
+  });
+
+  it('are no kept ones once the cloud has answered', async () => {
+    scenes.cleanScene(true);
+    const kept = new Subject<Result>();
+    at.cloud['getKeptScenes'] = () => kept;
+    const slow = new Subject<Result>();
+    at.cloud['getSceneList'] = () => slow;
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    await vi.advanceTimersByTimeAsync(10);
+    slow.next({ code: 200, body: [] });
+    kept.next({ code: 200, body: at.sim.scenes });
+    expect(counts()).toEqual([0, 0]);
+  });
+
   it('are asked for again by themselves, if asked for in vain', () => {
     const { getSceneList } = at.cloud;
     at.cloud['getSceneList'] = () => of(null);

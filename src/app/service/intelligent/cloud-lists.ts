@@ -1,4 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
+import { idle } from '../../utils/idle';
 import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { Asking } from '../home/asking';
@@ -48,6 +49,8 @@ export class CloudLists {
    */
   load(homeId: string | null, onDone?: (isFresh: boolean) => void, onFail?: OnFail): void {
     if (!homeId) return;
+    // The page before the home is drawn first, and the cloud may be quicker.
+    if (this.isEmpty(homeId)) void idle().then(() => this.recall(homeId));
     const question = this.asking.begin();
     this.api.getSceneList(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
@@ -63,11 +66,26 @@ export class CloudLists {
       if (hasNoRight(reply)) this.homes.askWhetherLeft();
       else this.asking.fail(question);
       if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
-      if (!this.source.isFilled) this.records.set(reply.body ?? []);
-      this.source = { homeId, isFilled: true };
+      this.takeKept(homeId, reply.body ?? []);
       onDone?.(false);
     });
   }
+
+  /** Until the cloud answers, the home has the scenes that the phone has kept of it. */
+  private recall(homeId: string): void {
+    if (!this.isEmpty(homeId)) return;
+    this.api.getKeptScenes(homeId).subscribe((kept) => {
+      if (kept?.body && homeId === this.userInfo.getHomeId()) this.takeKept(homeId, kept.body);
+    });
+  }
+
+  private takeKept(homeId: string, kept: readonly CloudScene[]): void {
+    if (!this.isEmpty(homeId)) return;
+    this.records.set(kept);
+    this.source = { homeId, isFilled: true };
+  }
+
+  private isEmpty = (homeId: string) => homeId !== this.source.homeId || !this.source.isFilled;
 
   /** Asks again if the last question has found no answer. */
   catchUp(): void {

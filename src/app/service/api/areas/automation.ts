@@ -8,14 +8,19 @@ import type { Cloud } from './cloud';
 const conditions = (sceneType: string, validTime: unknown, logic: unknown, trigger: unknown) =>
   sceneType === 'scene' ? {} : { validTime, logic, trigger };
 
+const scenesOf = (homeId: string) =>
+  [
+    'automation-management/automation-management-service',
+    { homeId, sceneNeedUuid: true },
+    givenList(cloudScene),
+  ] as const;
+
 /** Scenes, automations, the scene keys bound to them, and the security mode. */
 export const automation = (cloud: Cloud) => ({
-  getSceneList: (homeId: string) =>
-    cloud.get(
-      'automation-management/automation-management-service',
-      { homeId, sceneNeedUuid: true },
-      givenList(cloudScene),
-    ),
+  getSceneList: (homeId: string) => cloud.get(...scenesOf(homeId)),
+
+  /** As the phone has kept them. */
+  getKeptScenes: (homeId: string) => cloud.getKept(...scenesOf(homeId)),
 
   /** `sceneType` is "scene" or "auto"; only an automation has the last three. */
   createScene: (

@@ -33,6 +33,11 @@ export class Cloud {
     return read(this.http.getFresh(endpoint, params), envelope(body));
   }
 
+  /** Only a kept reply. */
+  getKept<T>(endpoint: string, params: object, body: Shape<T>): Reply<T> {
+    return read(this.http.getKept(endpoint, params), envelope(body));
+  }
+
   /**
    * For a reply that comes without the envelope; only a refusal has one. Nothing tells such a reply from
    * a kept one: with `freshOnly`, there is null in place of that.
