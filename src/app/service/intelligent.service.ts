@@ -177,7 +177,7 @@ export class IntelligentService extends EditingState {
 
   /** Not those whose name the home has taken already, so none before it has told its own. */
   getSceneTemplate(): EditingScene[] {
-    if (!this.cloud.told.isOf(this.homeId)) return [];
+    if (!this.cloud.told.at(this.homeId)) return [];
     const taken = this.cloud.scenes().map(({ name }) => name);
     return sceneTemplates(this.texts.table('scene_template'), taken);
   }

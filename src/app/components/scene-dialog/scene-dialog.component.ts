@@ -24,11 +24,10 @@ import { HomeKnowledge } from '../../service/home/home-knowledge';
 import type { ReplyEvent } from '../../service/model/reply-event';
 import type { EditingScene, SceneStep } from '../../service/model/scene';
 import { GuardState } from '../../service/security/guard-state';
-import { SecurityService } from '../../service/security.service';
 import { TextService } from '../../service/text.service';
 import { Visit } from '../../utils/visit';
 import { differs } from './differs';
-import { type SceneLine, sceneLines } from './scene-lines';
+import { sceneLines } from './scene-lines';
 
 const ANSWER_MS = 30_000;
 const LINE_MS = 200;
@@ -57,7 +56,6 @@ export class SceneDialogComponent {
   private readonly home = inject(HomeService);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly reach = inject(DeviceReach);
-  private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -68,20 +66,31 @@ export class SceneDialogComponent {
   private hasRun = () => false;
 
   protected readonly visible = signal(false);
-  protected readonly scene = signal<Partial<EditingScene> | undefined>(undefined);
+  private readonly asked = signal<Partial<EditingScene> | undefined>(undefined);
+  private readonly listed = computed(() => {
+    const id = this.asked()?.id;
+    return id ? this.uiData.getScenes().find((scene) => scene.id === id) : undefined;
+  });
+  /** The cloud runs it as it is now: another phone may have changed it. */
+  protected readonly scene = computed(() => this.listed() ?? this.asked());
   protected readonly status = computed(() => {
     const answer = this.answer();
     if (answer !== 'lost') return answer;
     return this.hasRun() ? 'done' : 'unknown';
   });
-  private readonly isGone = signal(false);
   private readonly cause = signal('');
   /** Why it has failed, where that is known. */
   protected readonly reason = computed(() => {
     if (this.answer() !== 'failed') return '';
-    return this.isGone() ? 'errors.gone' : this.cause();
+    const { id } = this.asked() ?? {};
+    const isGone = id && !this.listed() && this.knowledge.isGone(id, 'scenes');
+    return isGone ? 'errors.gone' : this.cause();
   });
-  protected readonly lines = signal<readonly SceneLine[]>([]);
+  /** The devices that no order would reach when the scene was started. */
+  private readonly away = signal<ReadonlySet<string | undefined>>(new Set());
+  protected readonly lines = computed(() =>
+    sceneLines(this.scene()?.actions ?? [], this.texts, ({ id }) => this.away().has(id)),
+  );
   /** How many of the lines are in sight. */
   protected readonly revealed = signal(0);
   protected readonly isDone = computed(() => this.status() === 'done');
@@ -115,17 +124,8 @@ export class SceneDialogComponent {
       else if (isOffline) end('failed');
       else this.updates.lookAtHome(() => end('lost'));
     });
-    void this.knowledge.renew('scenes').then((isKnown) => {
-      if (isKnown && !showing.closed) this.describeAnew(scene.id);
-    });
+    void this.knowledge.renew('scenes');
     return closed;
-  }
-
-  /** The cloud runs the scene as it is now: another phone may have changed it, or deleted it. */
-  private describeAnew(id?: string): void {
-    const scene = this.uiData.getScenes().find((each) => each.id === id);
-    if (scene) this.describe(scene);
-    else this.isGone.set(true);
   }
 
   /** Over the local link the home's devices still answer, so that a scene that doesn't run needs a word. */
@@ -153,22 +153,15 @@ export class SceneDialogComponent {
   private show(scene: Partial<EditingScene>): Promise<void> {
     this.showing.unsubscribe();
     const showing = (this.showing = new Visit());
-    this.describe(scene);
+    const away = scene.actions?.filter((action) => this.isAway(action)) ?? [];
+    this.away.set(new Set(away.map(({ id }) => id)));
+    this.asked.set(scene);
     this.revealed.set(0);
     this.hasRun = this.effectOf(scene.actions);
     this.answer.set('going');
-    this.isGone.set(false);
     this.visible.set(true);
     showing.after(ANSWER_MS, () => this.answer() === 'going' && this.onAnswer('lost'));
     return new Promise((resolve) => showing.add(resolve));
-  }
-
-  private describe(scene: Partial<EditingScene>): void {
-    const { texts, security: ranges } = this;
-    const devices = this.uiData.getDevices();
-    const isAway = (action: SceneStep) => this.isAway(action);
-    this.scene.set(scene);
-    this.lines.set(sceneLines(scene.actions ?? [], { texts, ranges, devices, isAway }));
   }
 
   /** Of a remote, its hub. */

@@ -2,10 +2,6 @@ import { english } from '../../../test-texts';
 import type { SceneStep } from '../../service/model/scene';
 import { type SceneLine, sceneLines } from './scene-lines';
 
-const ranges = {
-  getRangeText: (id: unknown) => (Number(id) === 999 ? 'The whole house' : ''),
-  isValidRange: (id: unknown) => Number(id) === 999,
-};
 const gone = 'scene_panel.device_deleted';
 
 describe('the lines of a scene', () => {
@@ -80,22 +76,21 @@ describe('the lines of a scene', () => {
     ],
     [
       'arming',
-      { type: 'security', payload: { enable: 1, rangeID: 999 } },
+      { type: 'security', payload: { enable: 1, rangeText: 'The whole house' } },
       ['Arm: The whole house'],
     ],
     [
       'arming a range that is gone',
-      { type: 'security', payload: { enable: 1, rangeID: 4 } },
+      { type: 'security', payload: { enable: 1, rangeText: '' }, isDelete: true },
       [{ label: 'Arm:', fault: 'scene.range_deleted' }],
     ],
     ['disarming', { type: 'security', payload: { enable: 0 } }, ['Disarm']],
   ])('%s', (_, action, expected) => {
-    const lines = sceneLines([{ type: 'device', name: 'Lamp', ...action }], {
-      texts: english,
-      ranges,
-      devices: [],
-      isAway: ({ device }) => device?.alive === 0,
-    });
+    const lines = sceneLines(
+      [{ type: 'device', name: 'Lamp', ...action }],
+      english,
+      ({ device }) => device?.alive === 0,
+    );
     expect(lines).toEqual(
       expected.map((line) => (typeof line === 'string' ? { label: line } : line)),
     );

@@ -1,8 +1,5 @@
 import { actionWording, sentence, settingText } from '../../service/intelligent/wording';
-import type { DeviceRecord } from '../../service/model/device';
 import type { SceneStep } from '../../service/model/scene';
-import { WHOLE_HOUSE } from '../../service/model/security';
-import type { SecurityService } from '../../service/security.service';
 import type { Texts } from '../../service/text.service';
 import { joinWords } from '../../utils/languages';
 
@@ -13,28 +10,24 @@ export interface SceneLine {
   fault?: string;
 }
 
-interface Context {
-  texts: Texts;
-  ranges: Pick<SecurityService, 'getRangeText' | 'isValidRange'>;
-  devices: readonly DeviceRecord[];
-  /** No order would reach its device now. */
-  isAway(action: SceneStep): boolean;
-}
-
-export const sceneLines = (actions: readonly SceneStep[], context: Context): SceneLine[] =>
+/** @param isAway whether no order would reach its device now */
+export const sceneLines = (
+  actions: readonly SceneStep[],
+  texts: Texts,
+  isAway: (action: SceneStep) => boolean,
+): SceneLine[] =>
   actions.flatMap((action) =>
-    action.type === 'security' ? armingLine(action, context) : deviceLines(action, context),
+    action.type === 'security'
+      ? armingLine(action, texts)
+      : deviceLines(action, texts, isAway(action)),
   );
 
-function armingLine(action: SceneStep, { texts, ranges, devices }: Context): SceneLine {
-  const { enable, rangeID } = action.payload ?? {};
-  const payload = { enable, rangeID, rangeText: ranges.getRangeText(rangeID) };
-  const label = sentence(actionWording({ ...action, payload }, texts));
-  const isThere = ranges.isValidRange(enable ? rangeID : WHOLE_HOUSE, devices);
-  return { label, ...(!isThere && { fault: 'scene.range_deleted' }) };
+function armingLine(action: SceneStep, texts: Texts): SceneLine {
+  const label = sentence(actionWording(action, texts));
+  return { label, ...(action.isDelete && { fault: 'scene.range_deleted' }) };
 }
 
-function deviceLines(action: SceneStep, { texts, isAway }: Context): SceneLine[] {
+function deviceLines(action: SceneStep, texts: Texts, isAway: boolean): SceneLine[] {
   const words = actionWording(action, texts);
   const settings = words.settings.map((setting) =>
     joinWords(texts, setting.field.startsWith('light') ? '' : words.subject, settingText(setting)),
@@ -45,7 +38,7 @@ function deviceLines(action: SceneStep, { texts, isAway }: Context): SceneLine[]
   const isGone = action.isDelete || !words.subject;
   const fault = isGone
     ? 'scene_panel.device_deleted'
-    : isAway(action)
+    : isAway
       ? 'errors.device_offline'
       : undefined;
   return labels.map((label) => ({ label, ...(fault && { fault }) }));
