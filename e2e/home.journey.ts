@@ -41,7 +41,7 @@ journey('runs a scene, and sees what it has done', async ({ open }) => {
   await dialog.getByRole('button', { name: 'OK' }).click();
   await expect(card(app, 'Ceiling light').getByRole('switch')).not.toBeChecked();
 
-  const fault = { operation: 'scene-execute-service', status: 503 };
+  const fault = { operation: 'scene-execute-service', code: 500 };
   await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, fault);
   await app.page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(app.page.getByRole('dialog')).toContainText('Failed');

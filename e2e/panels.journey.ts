@@ -80,22 +80,31 @@ journey('switches a dimmer’s second channel, and makes it a favourite', async 
   await expect(app.page.getByRole('switch', { name: 'Shelf light' }).first()).toBeChecked();
 });
 
-journey('gives a free key a scene, and runs it from the phone', async ({ open }) => {
-  const app = await open({ home: 'demo', phone: 'android' });
-  const { page } = app;
-  await app.openPanel('Dining room', 'Dining room keys');
-  const panel = page.locator('app-remote-controller');
-  const settings = page.locator('app-equip-detail');
+journey(
+  'gives a free key a scene, and runs it from the phone and at the wall',
+  async ({ open }) => {
+    const app = await open({ home: 'demo', phone: 'android' });
+    const { page } = app;
+    await app.openPanel('Dining room', 'Dining room keys');
+    const panel = page.locator('app-remote-controller');
+    const settings = page.locator('app-equip-detail');
 
-  await panel.getByRole('button', { name: 'Not Bind' }).first().click();
-  await page.getByRole('button', { name: 'OK' }).click();
-  await settings.getByRole('button', { name: 'Not Bind' }).first().click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
-  await expect(settings.getByRole('button', { name: 'Leave' })).toBeVisible();
-  await settings.getByRole('button', { name: 'Back' }).click();
+    await panel.getByRole('button', { name: 'Not Bind' }).first().click();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await settings.getByRole('button', { name: 'Not Bind' }).first().click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
+    await expect(settings.getByRole('button', { name: 'Leave' })).toBeVisible();
+    await settings.getByRole('button', { name: 'Back' }).click();
 
-  await panel.getByRole('button', { name: 'Leave' }).click();
-  await expect(page.getByRole('dialog')).toContainText('Done');
-  await app.shot('scene-keys');
-  expect((await stateOf(app, 'Ceiling light')).payload).toMatchObject({ status: { 1: 0 } });
-});
+    await panel.getByRole('button', { name: 'Leave' }).click();
+    await expect(page.getByRole('dialog')).toContainText('Done');
+    await app.shot('scene-keys');
+    const lamp = await app.device('Ceiling light');
+    expect(lamp.payload).toMatchObject({ status: { 1: 0 } });
+
+    await app.cloud.control('POST', `${lamp.path}/operate`, { status: { 1: 1 } });
+    const keys = await app.device('Dining room keys');
+    await app.cloud.control('POST', `${keys.path}/operate`, { press: 1 });
+    expect((await app.device('Ceiling light')).payload).toMatchObject({ status: { 1: 0 } });
+  },
+);
