@@ -1,5 +1,6 @@
 import { Component, computed, signal } from '@angular/core';
 import { mdiWeatherNight } from '@mdi/js';
+import { from } from 'rxjs';
 import type { Setting } from '../../../components/setting-rows/setting';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
 import { tuya } from '../../../platform/tuya';
@@ -77,6 +78,19 @@ export class HibernationSettingComponent extends LockSettingsPage {
         this.toast.showErrorToast(code);
       },
     });
+  }
+
+  protected override onReload(): void {
+    if (!this.isOnPlatform()) return;
+    const before = this.onPlatform();
+    this.visit.add(
+      from(tuya.getSleepSetting(this.lock)).subscribe({
+        next: (setting) => {
+          if (this.onPlatform() === before) this.onPlatform.set(ofPlatform(setting, phoneZone()));
+        },
+        error: () => undefined,
+      }),
+    );
   }
 
   private onToggleHibernation(on: boolean): void {
