@@ -99,7 +99,7 @@ export class PushMessages {
     } else if (action_type === actions.unbind) {
       if (home === this.home.getHomeId()) this.showGatewayUnbound();
     } else if (action_type === actions.exit) {
-      this.navigator.navigateRoot('/welcome');
+      this.startAnew();
     } else if (action_type === actions.lock_event && opened) {
       this.open('lock_event', '/device/lock-event-history', home, deviceId);
     } else if (action_type === actions.sps_overload && opened) {
@@ -126,8 +126,13 @@ export class PushMessages {
   private showGatewayUnbound(): void {
     void this.alert(this.texts.get('alert.gateway_unbind'), '', {
       text: this.texts.get('alert.confirm'),
-      handler: () => this.navigator.navigateRoot('/welcome'),
+      handler: () => this.startAnew(),
     });
+  }
+
+  private startAnew(): void {
+    const go = () => this.navigator.navigateRoot('/welcome');
+    this.wayOut.follow(() => this.wayOut.leave(go));
   }
 
   /** One at a time: the next battery notice comes soon enough. */

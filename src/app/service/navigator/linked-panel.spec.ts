@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { parseLink } from '../../shell/parse-link';
+import { type AlertButton, CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
 import { LaunchTarget } from '../home/launch-target';
 import { LinkedPanel } from './linked-panel';
 import { NavigatorService } from './navigator.service';
+import { WayOut } from './way-out';
 
 const DEVICES = [
   { id: 'lock', type: 'Lock_K481' },
@@ -103,6 +105,27 @@ it.each(['setInEngmode', 'setIsTrial'] as const)('leaves the installer’s modes
   TestBed.inject(EngmodeService)[begin](true);
   TestBed.inject(LinkedPanel).follow();
   expect(opened).toEqual([['/welcome', undefined]]);
+});
+
+it.each([
+  ['asks, and goes', 'panel', 'alert.cancel', true],
+  ['asks, and stays to save', 'panel', 'alert.confirm', false],
+  ['asks nothing in an alarm', 'log', undefined, true],
+])('leads from unsaved work to another home: %s', (_, kind, answer, goes) => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  launch.ask(parseLink(`corvantsh://${kind}?homeId=other&deviceId=curtain`));
+  const save = vi.fn();
+  TestBed.inject(WayOut).watch({ isChanged: () => true, save });
+  let answers: AlertButton[] = [];
+  TestBed.inject(CustomToastService).showAlertDialog = (__, ___, ...buttons) =>
+    void (answers = buttons as AlertButton[]);
+  TestBed.inject(LinkedPanel).follow();
+  expect(answers.length).toBe(answer ? 2 : 0);
+  answers.find(({ text }) => text === answer)?.handler?.();
+  expect([opened.length, launch.fromQuickStart, save.mock.calls.length]).toEqual(
+    goes ? [1, true, 0] : [0, false, 1],
+  );
 });
 
 it('leaves a link to the welcome page while another one changes the home', () => {

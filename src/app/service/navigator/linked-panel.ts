@@ -14,6 +14,9 @@ const LINKED_PAGES: Readonly<Record<string, string | undefined>> = {
   setting: '/userCenter/widgets',
 };
 
+/** They take the user to his other home at once, whatever he was doing here. */
+const ALARMS = ['log', 'sps_overload'];
+
 /** Of a switch gateway. */
 const LIGHTS = 'device/switch-1gang';
 
@@ -46,8 +49,14 @@ export class LinkedPanel {
     if (this.navigator.leadsTo('/welcome')) return;
     const target = this.launch.fromQSInfo;
     if (target.homeId !== this.home.getHomeId() || !this.uiData.isNormalMode()) {
-      this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
-      return;
+      const go = () => {
+        this.launch.ask(target);
+        this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
+      };
+      if (ALARMS.includes(target.type)) return go();
+      // Who stays to save something has forgotten the link by the next start.
+      this.launch.clearFromQSInfo();
+      return this.wayOut.leave(go);
     }
     this.launch.clearFromQSInfo();
     if (hasPage(target)) this.open(target);
