@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { Subject, of, tap } from 'rxjs';
 import { APPLIANCES } from '../../../simulator/infrared/catalogue';
 import { TestHome } from '../../test-home';
 import { CmdApiService } from './cmd/cmd-api.service';
@@ -8,10 +8,11 @@ import { EngmodeService } from './engmode.service';
 import { CmdShadowEvent } from './event/cmd-events';
 import { EventBusService } from './event/event-bus.service';
 import { GatewayService } from './gateway.service';
+import { HomeKnowledge } from './home/home-knowledge';
 import { IntelligentService } from './intelligent.service';
 import { thingShadow } from './model/home';
 import type { Result } from './model/result';
-import type { UserSettings } from './model/user-settings';
+import type { HomeSettings, UserSettings } from './model/user-settings';
 import type { WidgetCard, WidgetConfig } from './model/widgets';
 import { CertificateHelperService } from './helper/certificate-helper.service';
 import { SecurityService } from './security.service';
@@ -356,10 +357,30 @@ describe('what the user has made', () => {
   /** Gone is one that the home no longer has; the remote comes with the rooms. */
   const GONE = { deviceId: 'gone', switchIndex: 0 };
   const REMOTE = { deviceId: TELEVISION, switchIndex: 0 };
+  const NEW = { deviceId: 'new', switchIndex: 0 };
   const offline = (body: unknown) => () => of({ code: 200, message: 'offline', body });
 
-  it.each<[string, () => void, object[]]>([
+  it.each<[string, (add: (star: object) => void) => void, object[]]>([
     ['loses what is gone from a home of which all is known', () => undefined, [REMOTE]],
+    [
+      'keeps what another phone has added since the rooms were told',
+      () => {
+        const rooms = at.cloud['getRooms'];
+        at.cloud['getRooms'] = () => {
+          at.cloud['getRooms'] = rooms;
+          return at.reply(() => []);
+        };
+      },
+      [REMOTE],
+    ],
+    [
+      'keeps what another phone adds while the things are told',
+      (add) => {
+        const things = at.cloud['getAllShadow'];
+        at.cloud['getAllShadow'] = () => things().pipe(tap(() => add(NEW)));
+      },
+      [REMOTE, NEW],
+    ],
     [
       'stays while the rooms are not known',
       () => (at.cloud['getRooms'] = () => of(null)),
@@ -382,16 +403,21 @@ describe('what the user has made', () => {
     ],
   ])('%s: favourites', async (_, prepare, expected) => {
     const { homeId } = at.sim;
-    let saved: UserSettings = { [homeId]: { commonDevice: [GONE, REMOTE] }, other: { x: 1 } };
-    at.cloud['getRawDataService'] = () => at.reply(() => ({ info: saved }));
+    let stars: object[] = [GONE, REMOTE];
+    at.cloud['getRawDataService'] = () =>
+      at.reply(() => ({ info: { [homeId]: { commonDevice: stars }, other: { x: 1 } } }));
     at.cloud['setRawDataService'] = ({ info }: { info: UserSettings }) =>
-      at.reply(() => (saved = info));
-    prepare();
+      at.reply(() => {
+        expect(info['other']).toEqual({ x: 1 });
+        stars = (info[homeId] as HomeSettings).commonDevice!;
+      });
+    // The phone knows the stars from before.
+    await TestBed.inject(HomeKnowledge).renew('settings');
+    prepare((star) => stars.includes(star) || (stars = [...stars, star]));
     at.open();
-    at.updates.getThingShadowByHttp();
-    await vi.runAllTimersAsync();
+    await vi.advanceTimersByTimeAsync(0);
 
-    expect(saved).toEqual({ [homeId]: { commonDevice: expected }, other: { x: 1 } });
+    expect(stars).toEqual(expected);
   });
 });
 
@@ -402,43 +428,35 @@ describe('the home-screen widgets', () => {
     { type: 'android_scene_1', items: [item('gone'), item(scene)] },
   ];
 
-  it.each<[string, (scenes: IntelligentService) => void, [device: string[], scene: string[]]]>([
-    ['all is known', (it) => it.getSceneListFromCloud(at.sim.homeId), [[TELEVISION], ['home']]],
-    ['the scenes are not there yet', () => undefined, [[TELEVISION], ['gone', 'home']]],
+  it.each<[string, () => void, [device: string[], scene: string[]]]>([
+    ['nothing was read for an hour', () => undefined, [[TELEVISION], ['home']]],
     [
-      'the scenes could not be loaded',
-      (it) => {
-        at.cloud['getSceneList'] = () => of({ code: 500, body: [] });
-        it.getSceneListFromCloud(at.sim.homeId);
-      },
+      'the scenes can’t be read',
+      () => (at.cloud['getSceneList'] = () => of({ code: 500, body: [] })),
       [[TELEVISION], ['gone', 'home']],
     ],
     [
-      'nothing is known',
-      () => at.home.clearData(),
-      [
-        ['gone', TELEVISION],
-        ['gone', 'home'],
-      ],
+      'the rooms can’t be read',
+      () => (at.cloud['getRooms'] = () => of(null)),
+      [['gone', TELEVISION], ['home']],
     ],
-  ])('lose only what is surely gone when %s', (_, prepare, expected) => {
-    const [{ id: home }] = at.sim.scenes;
+  ])('lose only what is surely gone when %s', async (_, prepare, expected) => {
     const user = TestBed.inject(UserService);
     const save = vi.spyOn(user, 'setWidgetData').mockReturnValue(of({ code: 200, body: null }));
+    at.open();
+    vi.setSystemTime(Date.now() + 3_600_000);
+    // On another phone, which has put them on the widgets, too.
+    const home = at.sim.addScene({ sceneName: 'New' }).id;
     const stored = { homeId: at.sim.homeId, android_os: { cards: cards(home) } } as WidgetConfig;
     user.currentWidgetsData = stored;
-    at.open();
-    prepare(TestBed.inject(IntelligentService));
+    prepare();
 
-    const left = at.updates.widgetCompareAndUpdate(cards(home));
+    const left = await at.updates.widgetCompareAndUpdate(cards(home));
 
     const ids = left.map(({ items }) => items.map(({ id }) => (id === home ? 'home' : id)));
     expect(ids).toEqual(expected);
-    const isSame = expected.flat().length === 4;
-    expect(save.mock.calls.map(([change]) => change(stored)!.android_os.cards)).toEqual(
-      isSame ? [] : [left],
-    );
-    expect(at.updates.widgetCompareAndUpdate([])).toEqual([]);
+    expect(save.mock.calls.map(([change]) => change(stored)!.android_os.cards)).toEqual([left]);
+    expect(await at.updates.widgetCompareAndUpdate([])).toEqual([]);
   });
 });
 

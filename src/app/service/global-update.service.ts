@@ -69,6 +69,6 @@ export class GlobalUpdateService {
     this.things.getShadowFromCache(onDone, onFail);
 
   /** The cards of the home-screen widgets without what no longer exists; they are saved so, too. */
-  widgetCompareAndUpdate = (cards: WidgetCard[]): WidgetCard[] =>
+  widgetCompareAndUpdate = (cards: WidgetCard[]): Promise<WidgetCard[]> =>
     this.widgets.widgetCompareAndUpdate(cards);
 }

@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subscription, of } from 'rxjs';
+import { Subscription, delay, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
@@ -124,6 +124,15 @@ describe('a room for the cloud', () => {
     at.cloud['addRoom'] = (name: string) => at.reply(() => at.sim.addRoom(name));
     await press('.dialog-footer button:last-child');
     expect([asked(), went.length, !!named('2-Pantry')]).toEqual([undefined, 1, true]);
+  });
+
+  it('is opened also when the cloud is slow to tell its rooms', async () => {
+    const rooms = at.cloud['getRooms'];
+    at.cloud['getRooms'] = () => rooms().pipe(delay(5000));
+    at.cloud['addRoom'] = (name: string) => at.reply(() => at.sim.addRoom(name));
+    await add('Pantry');
+    await settle(10_000);
+    expect([notice, went]).toEqual([undefined, [{ roomId: named('2-Pantry')!.roomId }]]);
   });
 
   it('ends its wait when the rooms cannot be read after it', async () => {

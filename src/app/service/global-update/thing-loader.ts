@@ -5,7 +5,7 @@ import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { Asking } from '../home/asking';
-import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
+import { HomeKnowledge } from '../home/home-knowledge';
 import { HOME_MODEL } from '../home/home-model.token';
 import { HomeNews } from '../home/home-news';
 import { HomeStore } from '../home/home-store';
@@ -59,6 +59,8 @@ export class ThingLoader {
     }
     this.model.enter(homeId);
     const question = this.asking.begin();
+    // Another phone may add a device and its star while the cloud answers.
+    const starred = this.favouritesIn(this.user.userInfo.getUserSetting(), homeId);
     const endCollecting = this.newer.collect();
     const caughtUp = this.news.ask();
     const told = this.api
@@ -72,15 +74,15 @@ export class ThingLoader {
         onDone?.(true);
       } else if (isFresh(reply)) {
         this.asking.succeed(question);
-        this.fill(reply.body, reports, homeId);
+        const isWhole = this.fill(reply.body, reports, homeId);
         caughtUp();
         onDone?.(true);
-        this.followUp(homeId, reply);
+        this.followUp(homeId, reply, isWhole ? starred : []);
       } else if (reply?.code === 200 && !this.model.hasThings) {
         this.asking.fail(question);
         this.fill(reply.body, reports);
         onDone?.(false);
-        this.readSettings(homeId);
+        this.readSettings(homeId, []);
       } else {
         this.fail(homeId, question, reply, onFail);
       }
@@ -122,18 +124,18 @@ export class ThingLoader {
   }
 
   /** What can wait until the home is shown. */
-  private followUp(homeId: string, reply: Result<ThingShadow>): void {
+  private followUp(homeId: string, reply: Result<ThingShadow>, starred: readonly string[]): void {
     // Encrypting a large home takes longer than showing it.
     setTimeout(() => {
       if (homeId !== this.home.getHomeId()) return;
       this.storage.renewLocalStorageItem(copyKey(homeId, 'shadow'), JSON.stringify(reply));
     });
     this.knowledge.catchUp();
-    this.readSettings(homeId);
+    this.readSettings(homeId, starred);
   }
 
-  private readSettings(homeId: string): void {
-    this.user.initUserInfo((settings) => this.syncCollection(homeId, settings));
+  private readSettings(homeId: string, starred: readonly string[]): void {
+    this.user.initUserInfo((settings) => void this.syncCollection(homeId, settings, starred));
   }
 
   private fail(homeId: string, question: number, reply: Result | null, onFail?: Callback): void {
@@ -149,8 +151,11 @@ export class ThingLoader {
     }
   }
 
-  /** @param toldOf the home whose things these are, when the cloud has told them just now */
-  private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): void {
+  /**
+   * @param toldOf the home whose things these are, when the cloud has told them just now
+   * @returns whether none was passed over
+   */
+  private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): boolean {
     this.fillings++;
     const odd: string[] = [];
     const { things, isComplete } = checkedThings(told, (where) => odd.push(where));
@@ -160,15 +165,28 @@ export class ThingLoader {
     this.model.hasThings = true;
     if (toldOf && isComplete) this.model.toldThings.note(toldOf);
     this.messages.sendMessage({ source: 'app', action: 'things_update' });
+    return isComplete;
   }
 
-  /** Takes the devices that are gone out of the user's favourites. */
-  private syncCollection(homeId: string, settings: UserSettings): void {
-    if (!this.knowledge.has(...DEVICES)) return;
-    const gone = listOf(settingsOf(settings, homeId).commonDevice)
-      .map(({ deviceId }) => deviceId)
-      .filter((id) => !this.model.view.device(id));
-    if (!gone.length) return;
+  private favouritesIn(settings: UserSettings, homeId: string): string[] {
+    return listOf(settingsOf(settings, homeId).commonDevice).map(({ deviceId }) => deviceId);
+  }
+
+  /**
+   * Takes the devices that are gone out of the user's favourites.
+   * @param starred those that were there before the cloud told the things
+   */
+  private async syncCollection(
+    homeId: string,
+    settings: UserSettings,
+    starred: readonly string[],
+  ): Promise<void> {
+    const favourites = this.favouritesIn(settings, homeId).filter((id) => starred.includes(id));
+    const missing = () => favourites.filter((id) => !this.model.view.device(id));
+    // Remotes and locks come with the rooms only.
+    if (!missing().length || !(await this.knowledge.reread('rooms'))) return;
+    const gone = missing();
+    if (!gone.length || homeId !== this.home.getHomeId()) return;
     this.user
       .setRawDataService(forgetDevice(homeId, ...gone))
       .subscribe((reply) => this.log.log('ThingLoader syncCollection', gone, reply?.code));

@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { HomeService } from '../home.service';
-import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
+import { DEVICES, HomeKnowledge, type Part } from '../home/home-knowledge';
 import { HOME_MODEL } from '../home/home-model.token';
 import { IntelligentService } from '../intelligent.service';
 import type { WidgetCard, WidgetChange } from '../model/widgets';
 import { UserService } from '../user.service';
 import { cardsOf, widgetPlatform } from '../user/widget-cards';
+
+type Kind = 'device' | 'scene';
 
 /** Keeps the home-screen widgets free of what no longer exists. */
 @Injectable({ providedIn: 'root' })
@@ -16,43 +18,58 @@ export class WidgetSync {
   private readonly scenes = inject(IntelligentService);
   private readonly user = inject(UserService);
 
-  widgetCompareAndUpdate(cards: WidgetCard[]): WidgetCard[] {
+  /** The cards without what is gone. */
+  async widgetCompareAndUpdate(cards: WidgetCard[]): Promise<WidgetCard[]> {
     const homeId = this.home.getHomeId();
     const config = this.user.currentWidgetsData;
     if (!homeId || config?.homeId !== homeId || !cards.length) return cards;
 
-    const left = this.withoutGone(homeId, cards);
-    const isPruned = left.some(({ items }, place) => items.length < cards[place].items.length);
-    if (!isPruned && !this.knowledge.has(...DEVICES)) return cards;
+    const gone = await this.goneFrom(cards);
+    const hasDevices = this.knowledge.has(...DEVICES);
+    if (homeId !== this.home.getHomeId() || !(gone.size || hasDevices)) return cards;
 
     // What is shown may be a kept reply, and another phone may have saved since.
     const change: WidgetChange = (stored = config) => {
       if (homeId !== this.home.getHomeId()) return stored;
       return {
         ...stored,
-        [widgetPlatform()]: { cards: this.withoutGone(homeId, cardsOf(stored, homeId)) },
+        [widgetPlatform()]: { cards: without(gone, cardsOf(stored, homeId)) },
         homeName: this.home.getHomeName(),
-        ...(this.knowledge.has(...DEVICES) && { sensor: this.home.getWidgetSensorDevice() }),
+        ...(hasDevices && { sensor: this.home.getWidgetSensorDevice() }),
       };
     };
     this.user.setWidgetData(change, homeId).subscribe((reply) => {
       if (reply?.code === 200) this.user.androidWidgetTrigger();
     });
-    return left;
+    return without(gone, cards);
   }
 
-  /** Only what the cloud has told completely can say that something is gone. */
-  private withoutGone(homeId: string, cards: WidgetCard[]): WidgetCard[] {
-    const scenes =
-      this.knowledge.has('scenes') && new Set(this.scenes.getSceneList().map(({ id }) => id));
-    const isWhole = this.knowledge.has(...DEVICES);
-    const isThere = (type: string, id: string) =>
-      type.includes('device')
-        ? !isWhole || !!this.model.view.device(id)
-        : !scenes || scenes.has(id);
-    return cards.map((card) => ({
-      ...card,
-      items: card.items.filter(({ id }) => isThere(card.type, String(id))),
-    }));
+  /** What isn't in the app's lists may be newer than these, so the cloud is asked for it first. */
+  private async goneFrom(cards: readonly WidgetCard[]): Promise<ReadonlySet<string>> {
+    const gone = new Set<string>();
+    const look = async (kind: Kind, ...parts: Part[]) => {
+      const ids = cards.flatMap(({ type, items }) =>
+        kindOf(type) === kind ? items.map(({ id }) => String(id)) : [],
+      );
+      const missing = () => ids.filter((id) => !this.isThere(kind, id));
+      if (!missing().length || !(await this.knowledge.reread(...parts))) return;
+      for (const id of missing()) gone.add(`${kind} ${id}`);
+    };
+    await Promise.all([look('device', ...DEVICES), look('scene', 'scenes')]);
+    return gone;
+  }
+
+  private isThere(kind: Kind, id: string): boolean {
+    return kind === 'device'
+      ? !!this.model.view.device(id)
+      : this.scenes.getSceneList().some((scene) => scene.id === id);
   }
 }
+
+const kindOf = (cardType: string): Kind => (cardType.includes('device') ? 'device' : 'scene');
+
+const without = (gone: ReadonlySet<string>, cards: readonly WidgetCard[]): WidgetCard[] =>
+  cards.map((card) => ({
+    ...card,
+    items: card.items.filter(({ id }) => !gone.has(`${kindOf(card.type)} ${id}`)),
+  }));

@@ -55,6 +55,17 @@ describe('what the phone knows of the home', () => {
     expect(await knowledge.ensure(new Visit(), part)).toBe(false);
   });
 
+  it('is asked once more for what may have been written a moment ago', async () => {
+    await knowledge.renew('rooms');
+    const answers = [at.cloud['getRooms'], () => of(null)];
+    const ask = (at.cloud['getRooms'] = vi.fn(() => answers.shift()!()));
+    expect([await knowledge.reread('rooms'), await knowledge.reread('rooms')]).toEqual([
+      true,
+      false,
+    ]);
+    expect(ask).toHaveBeenCalledTimes(2);
+  });
+
   it('calls gone only what is missing in lists that are newer than the question', async () => {
     at.open();
     expect(knowledge.isGone('gone', ...DEVICES)).toBe(true);

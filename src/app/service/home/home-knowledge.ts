@@ -107,6 +107,18 @@ export class HomeKnowledge {
     return isKnown;
   }
 
+  /**
+   * For what another phone may have written a moment ago: only an answer to a question that is asked from now
+   * on can say that something in it is gone. Whether there is one.
+   */
+  async reread(...parts: readonly Part[]): Promise<boolean> {
+    const { homeId } = this;
+    await Promise.all(parts.map((part) => this.reading.get(part)));
+    const since = Date.now();
+    const known = await Promise.all(parts.map((part) => this.readOnce(part)));
+    return known.every(Boolean) && homeId === this.homeId && this.wereTold(since, parts);
+  }
+
   /** After a time in which something may have been missed. */
   reload(): void {
     void this.readOnce('things');

@@ -11,7 +11,7 @@ export const cardsOf = (config: WidgetConfig | undefined, homeId: string | null)
 
 /** Puts the card in place of the one of its type, and leaves all others. */
 export const withCard =
-  (card: WidgetCard, home: Pick<WidgetConfig, 'homeId' | 'homeName' | 'sensor'>): WidgetChange =>
+  (card: WidgetCard, home: Partial<WidgetConfig> & { homeId: string }): WidgetChange =>
   (stored) => {
     const cards = [...cardsOf(stored, home.homeId)];
     const place = cards.findIndex(({ type }) => type === card.type);
@@ -19,6 +19,7 @@ export const withCard =
     return {
       ios: { cards: [] },
       android_os: { cards: [] },
+      sensor: [],
       ...(stored?.homeId === home.homeId && stored),
       ...home,
       [widgetPlatform()]: { cards },

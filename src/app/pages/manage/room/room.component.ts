@@ -176,8 +176,15 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
     if (!room) return void this.cloudRooms.renew();
     this.centerVisible.set(false);
     if (room.id) return this.openNewRoom(room.id);
-    // The cloud has said yes, but doesn't list it, or can't be read just now.
-    if (await this.cloudRooms.renew()) this.toast.showErrorToast('room_not_exist');
+    // The cloud has said yes, and is slow to tell its rooms.
+    const { visit } = this;
+    const waiting = this.toast.waitDuring(visit, { message: notice, canLeave: true });
+    const isRead = await this.cloudRooms.renew();
+    if (visit.closed) return;
+    waiting.unsubscribe();
+    const made = this.cloudRooms.list().find((each) => each.name === name);
+    if (made) this.openNewRoom(made.id);
+    else if (isRead) this.toast.showErrorToast('room_not_exist');
     else this.toast.showSuccessMessageToast('add');
   }
 

@@ -3,6 +3,7 @@ import { Subscription } from 'rxjs';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../../service/home.service';
+import { DEVICES, HomeKnowledge } from '../../../../service/home/home-knowledge';
 import type { Result } from '../../../../service/model/result';
 import type { WidgetConfig, WidgetItem } from '../../../../service/model/widgets';
 import { UserService } from '../../../../service/user.service';
@@ -25,6 +26,7 @@ type ItemsChange = (items: readonly WidgetItem[]) => readonly WidgetItem[];
 export abstract class WidgetPicker extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly injector = inject(Injector);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly toast = inject(CustomToastService);
   private readonly widgets = inject(WidgetRefreshService);
   protected readonly home = inject(HomeService);
@@ -89,7 +91,7 @@ export abstract class WidgetPicker extends VisitedPage {
     const home = {
       homeId,
       homeName: this.home.getHomeName(),
-      sensor: this.home.getWidgetSensorDevice(),
+      ...(this.knowledge.has(...DEVICES) && { sensor: this.home.getWidgetSensorDevice() }),
     };
     const chosen = this.items();
     toast.showWaitMessageToast('save');

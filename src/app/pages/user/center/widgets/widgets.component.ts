@@ -46,8 +46,10 @@ export class WidgetsComponent extends VisitedPage {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     const { visit } = this;
+    const show = (cards: WidgetCard[]) => visit.closed || this.stored.set(cards);
     this.user.getWidgetData(this.home.getHomeId() ?? '', (cards) => {
-      if (!visit.closed) this.stored.set(this.updates.widgetCompareAndUpdate(cards));
+      show(cards);
+      if (!visit.closed) void this.updates.widgetCompareAndUpdate(cards).then(show);
     });
     this.launch.fromQuickStart = false;
   }
