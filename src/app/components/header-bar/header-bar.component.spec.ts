@@ -1,12 +1,15 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
+import { CustomToastService } from '../../service/custom-toast.service';
 import { GlobalService } from '../../service/helper/global.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { HOME_MODEL } from '../../service/home/home-model.token';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { HomeRecord } from '../../service/model/home';
 import type { Result } from '../../service/model/result';
 import { securityConfig } from '../../service/model/security';
+import { NavigatorService } from '../../service/navigator/navigator.service';
 import { HomeGuard } from '../../service/security/home-guard';
 import { HeaderBarComponent } from './header-bar.component';
 
@@ -60,6 +63,24 @@ describe('the bar over the home page', () => {
     const entries = (await menu()).map((entry) => entry.textContent.trim());
     expect(entries).toHaveLength(canInvite ? 5 : 4);
     expect(entries.includes('Add Member')).toBe(canInvite);
+  });
+
+  it.each([
+    ['goes on in a home whose rooms are still on their way', 14, 1, 0],
+    ['offers the first room to a home without any', 0, 0, 1],
+    ['says nothing of the rooms when nobody can tell', null, 0, 0],
+  ])('%s', async (_, rooms, pages, offers) => {
+    await hand(record());
+    const model = TestBed.inject(HOME_MODEL);
+    model.rooms = [];
+    model.toldRooms.forget();
+    if (rooms === null) at.cloud['getRooms'] = () => of(null);
+    if (rooms === 0) at.sim.rooms.length = 0;
+    const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward').mockReturnValue();
+    const offer = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
+    (await menu())[1].click();
+    await fixture.whenStable();
+    expect([go.mock.calls.length, offer.mock.calls.length]).toEqual([pages, offers]);
   });
 
   it('shows that the cloud is being asked how the home is, whoever asks', async () => {

@@ -15,6 +15,7 @@ import { GlobalService } from '../../service/helper/global.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
+import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { HomeNews } from '../../service/home/home-news';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -54,6 +55,7 @@ export class HeaderBarComponent {
   private readonly guard = inject(HomeGuard);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly guardState = inject(GuardState);
@@ -132,16 +134,16 @@ export class HeaderBarComponent {
   }
 
   private addDevice(): void {
-    if (this.home.getRooms().length) {
+    this.roomFirst.ask('home', () => {
       this.home.addDeviceFromPage = '/myHome';
       this.navigator.navigateForward('/device/type');
-    } else {
-      this.roomFirst.ask('home');
-    }
+    });
   }
 
-  private addScene(): void {
-    if (this.uiData.getDevices().length) {
+  private async addScene(): Promise<void> {
+    const hasDevice = () => this.uiData.getDevices().length > 0;
+    if (!hasDevice() && !(await this.knowledge.ensure(this.navigator.here, ...DEVICES))) return;
+    if (hasDevice()) {
       this.navigator.navigateForward('/scene/add', { from: 'home' });
     } else {
       this.toast.showAlertErrorToast('has_no_device');

@@ -13,7 +13,7 @@ import { readQrCode, scanQrCode } from '../../platform/qr-code';
 import { AddingService } from '../../service/adding/adding.service';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
-import { getDeviceInfoByCode } from '../../service/device/qr-code';
+import { type DeviceCode, getDeviceInfoByCode } from '../../service/device/qr-code';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GatewayService } from '../../service/gateway.service';
@@ -136,11 +136,13 @@ export class ScanCodeWidgetComponent {
 
   private addDevice(code: string): void {
     const label = getDeviceInfoByCode(code);
+    const add = () => this.addLabelled(label);
     // A home that is being installed has the rooms of its template.
-    if (!this.engmode.inUnFinishProgress && !this.home.getRooms().length) {
-      this.roomFirst.ask('home', label ? { type: label.type, label } : {});
-      return;
-    }
+    if (this.engmode.inUnFinishProgress) add();
+    else this.roomFirst.ask('home', add, label ? { type: label.type, label } : {});
+  }
+
+  private addLabelled(label: DeviceCode | null): void {
     if (!label?.type) {
       this.toast.showModuleErrorToast('member', 'invalid_qr_code');
       return;

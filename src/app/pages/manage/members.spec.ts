@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { By } from '@angular/platform-browser';
-import { of } from 'rxjs';
+import { NEVER, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { QrCodeComponent } from '../../components/qr-code/qr-code.component';
@@ -12,6 +12,7 @@ import { StorageService } from '../../service/storage.service';
 import { UserInfoService } from '../../service/user/user-info.service';
 import type { VisitedPage } from '../share/visited-page';
 import { InviteMemberComponent } from './invite-member/invite-member.component';
+import { ManagePage } from './main/manage.page';
 import { MemberComponent } from './member/member.component';
 import { TransferComponent } from './transfer/transfer.component';
 
@@ -112,6 +113,23 @@ it('says once that the members could not be read, and asks for them again', () =
   document.querySelector<HTMLElement>('.empty button')!.click();
   pass();
   expect(document.querySelector('.me b')?.textContent).toBe('Anna');
+});
+
+it.each([
+  ['nothing is read', false, undefined, [undefined, undefined]],
+  ['all is read', true, '', ['3', 'Not Set']],
+  ['the home has its place', true, '330106', ['3', 'Zhejiang·Hangzhou·Xihu']],
+])('the home’s settings, when %s', (_, isRead, homeAreaCode, expected) => {
+  const { homeId } = at.sim;
+  const place = { homeProvince: 'Zhejiang', homeCity: 'Hangzhou', homeDistrict: 'Xihu' };
+  const home = { homeId, homeName: 'Villa', isOwner: true, homeAreaCode, ...place };
+  at.home.setHomeInfo({ homeId, isOwner: true });
+  at.cloud['getHomeList'] = () => (isRead ? at.reply(() => [home]) : NEVER);
+  at.cloud['getMemberList'] = () => (isRead ? at.reply(() => [{}, {}, {}]) : NEVER);
+  open(ManagePage);
+  const number = document.querySelector('.count')?.firstChild;
+  const address = document.querySelector('app-place-name');
+  expect([number?.textContent, address?.textContent.trim()]).toEqual(expected);
 });
 
 it('says that the heirs could not be read, and asks for them again', () => {

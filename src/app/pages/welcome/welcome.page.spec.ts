@@ -18,7 +18,7 @@ import { WelcomePage } from './welcome.page';
 const nothing = () => undefined;
 
 /** A user's phone and cloud: what is stored of the home, and how the cloud answers. */
-function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
+function setUp({ storedHome = true, storedThings = true, storedRooms = true, devices = 1 } = {}) {
   const opened: string[] = [];
   const cloud = { fail: nothing, answer: nothing } as Record<'fail' | 'answer', () => void>;
   const ready = vi.fn();
@@ -35,7 +35,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
     setHomeInfo: vi.fn((home?: { homeId: string }) => (current = home?.homeId ?? null)),
     getHomeListFromStorage: () => [{ homeId: 'h1' }, { homeId: 'h2' }],
     initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
-    getRoomsFromCache: (_: string, done: () => void) => done(),
+    getRoomsFromCache: (_: string, __: unknown, none: () => void) => storedRooms || none(),
     getRooms: () => [],
     getDevices: () => Array.from({ length: devices }, () => ({ id: 'd1', type: 'Curtain_1gang' })),
     getDeviceById: (): unknown => undefined,
@@ -52,8 +52,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
         provide: GlobalUpdateService,
         useValue: {
           init: nothing,
-          getShadowFromCache: (done: () => void, none: () => void) =>
-            (storedThings ? done : none)(),
+          getShadowFromCache: (_: unknown, none: () => void) => storedThings || none(),
           getThingShadowByHttp: (answer: () => void, fail: () => void) =>
             Object.assign(cloud, { answer, fail }),
         },
@@ -82,7 +81,7 @@ function setUp({ storedHome = true, storedThings = true, devices = 1 } = {}) {
   });
   TestBed.inject(EventBusService).subscribe('app_ready', ready);
   const page = TestBed.runInInjectionContext(() => new WelcomePage());
-  const tell = (action: 'things_update' | 'things_error' | 'home_error') =>
+  const tell = (action: 'things_update' | 'update_room' | 'things_error' | 'home_error') =>
     TestBed.inject(MessageService).sendMessage({ source: 'app', action });
   return { page, opened, cloud, home, launch, ready, tell };
 }
@@ -125,6 +124,21 @@ describe('the welcome page', () => {
     vi.advanceTimersByTime(0);
     expect(opened).toEqual(['root /myHome']);
     expect(ready).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['when they come', 3000],
+    ['after a while without them', 10_000],
+  ])('opens a home whose rooms are unknown %s', (_, ms) => {
+    const { page, opened, tell } = setUp({ storedThings: false, storedRooms: false });
+    page.ionViewWillEnter();
+    vi.advanceTimersByTime(2000);
+    tell('things_update');
+    vi.advanceTimersByTime(ms - 1);
+    expect(opened).toEqual([]);
+    if (ms < 10_000) tell('update_room');
+    vi.advanceTimersByTime(10);
+    expect(opened).toEqual(['root /myHome']);
   });
 
   it('says that the home can’t be loaded, and still opens it when its state comes', () => {

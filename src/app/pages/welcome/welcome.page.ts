@@ -34,6 +34,8 @@ const SPLASH_MS = 1000;
 /** How often, and how long, the device of a link is looked for in a home that is still loading. */
 const LINK_POLL_MS = 500;
 const LINK_WAIT_MS = 15_000;
+/** How much longer than the things the rooms may take. */
+const ROOMS_WAIT_MS = 10_000;
 /** How long the list of homes may take that shows whether a link's home is the user's. */
 const HOMES_WAIT_MS = 3_000;
 
@@ -83,8 +85,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
 
   private welcomeStartTime = 0;
   private homeError = false;
-  /** Nothing was stored of the home: its first state from the cloud leads on. */
-  private waitingShadowUpdate = false;
+  /** Nothing was stored of these: the cloud's first answers lead on. */
+  private readonly awaited = new Set<'things' | 'rooms'>();
   private isLoaded = false;
   /** The cloud has told just now which homes are the user's. */
   private knowsHomes = false;
@@ -216,7 +218,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.intelligent.getSceneListFromCloud(homeId, () =>
         this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
       );
-      this.loadThings(homeId);
+      this.loadHome(homeId);
       this.globalUpdate.init();
       this.discover.init(homeId);
       this.homes.set(this.home.getHomeListFromStorage());
@@ -230,28 +232,31 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     void this.discover.startCheckNetwork();
   }
 
-  private loadThings(homeId: string): void {
-    this.waitingShadowUpdate = false;
-    this.globalUpdate.getShadowFromCache(
-      () => this.loadRooms(homeId),
-      () => (this.waitingShadowUpdate = true),
-    );
+  private loadHome(homeId: string): void {
+    const { awaited } = this;
+    awaited.clear();
+    this.globalUpdate.getShadowFromCache(undefined, () => awaited.add('things'));
+    this.home.getRoomsFromCache(homeId, undefined, () => awaited.add('rooms'));
+    this.home.saveDataToWidget(homeId);
+    if (!awaited.size) this.onLoaded();
     this.globalUpdate.getThingShadowByHttp(undefined, () => {
       // A home that is shown from what was stored needs no cloud to open.
-      if (this.waitingShadowUpdate) this.showError('no_gateway_info');
+      if (awaited.has('things')) this.showError('no_gateway_info');
     });
   }
 
-  private loadRooms(homeId: string): void {
-    const onLoaded = () => {
-      if (homeId !== this.home.getHomeId()) return;
-      this.isLoaded = true;
-      this.announceReady();
-      this.leadOn();
-      this.useSpareTime().catch((error: unknown) => this.log.warn('WelcomePage rehearsal', error));
-    };
-    this.home.getRoomsFromCache(homeId, onLoaded, onLoaded);
-    this.home.saveDataToWidget(homeId);
+  private onTold(part: 'things' | 'rooms'): void {
+    if (!this.awaited.delete(part)) return;
+    if (!this.awaited.size) this.onLoaded();
+    // Without the rooms, no device has its name. But it can be switched.
+    else if (part === 'things') this.newWait().after(ROOMS_WAIT_MS, () => this.onTold('rooms'));
+  }
+
+  private onLoaded(): void {
+    this.isLoaded = true;
+    this.announceReady();
+    this.leadOn();
+    this.useSpareTime().catch((error: unknown) => this.log.warn('WelcomePage rehearsal', error));
   }
 
   private async useSpareTime(): Promise<void> {
@@ -270,11 +275,12 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.homeError = true;
       this.discover.stop();
       this.showError('network_error');
-    } else if (action === 'things_error' && this.waitingShadowUpdate) {
+    } else if (action === 'things_error' && this.awaited.has('things')) {
       this.showError('no_gateway_info');
-    } else if (action === 'things_update' && this.waitingShadowUpdate) {
-      this.waitingShadowUpdate = false;
-      this.loadRooms(this.home.getHomeId()!);
+    } else if (action === 'things_update') {
+      this.onTold('things');
+    } else if (action === 'update_room') {
+      this.onTold('rooms');
     }
   }
 

@@ -23,6 +23,7 @@ import { HomeService } from '../../../service/home.service';
 import { HomeNews } from '../../../service/home/home-news';
 import type { DeviceRecord } from '../../../service/model/device';
 import type { ReplyEvent } from '../../../service/model/reply-event';
+import { RoomFirstService } from '../../../service/room-first.service';
 import { TextService } from '../../../service/text.service';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
@@ -32,6 +33,7 @@ import { JoinPage } from './join-page';
 import { JoinWatch } from './join-watch';
 
 const SUCCESS_MS = 3000;
+const NO_ROOM = 'add_room_first';
 /** What the gateway is to read from a breaker. */
 const REGISTERS = [1, 2, 3, 8, 9, 16, 18, 19, 24, 25, 30, 31, 36, 37, 48, 49, 59];
 /** Models that are named after another type than the one that they report. */
@@ -56,6 +58,7 @@ export class BindComponent extends JoinPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly engmode = inject(EngmodeService);
   private readonly news = inject(HomeNews);
+  private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
@@ -124,6 +127,10 @@ export class BindComponent extends JoinPage {
   addDevice(): void {
     if (!this.deviceName()) return;
     const refusal = this.refusal();
+    if (refusal === NO_ROOM) {
+      const refuse = () => this.toast.showErrorToast(refusal);
+      return void this.roomFirst.check(this.visit, () => this.addDevice(), refuse);
+    }
     if (refusal) return this.toast.showErrorToast(refusal);
     this.attempt.unsubscribe();
     this.visit.add((this.attempt = new Visit()));
@@ -163,7 +170,7 @@ export class BindComponent extends JoinPage {
       if (!this.common.nameLengthLegal(this.deviceName(), 'device_name')) {
         return 'device_name_length';
       }
-      if (!uiData.getRooms().length) return 'add_room_first';
+      if (!uiData.getRooms().length) return NO_ROOM;
     }
     const address = Number(this.modeBusAddress());
     if (this.type() === 'MODBUS' && !(address >= 1 && address <= 255)) return 'set_device_address';

@@ -5,6 +5,7 @@ import { AddingService } from '../../../service/adding/adding.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { RoomFirstService } from '../../../service/room-first.service';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -16,9 +17,10 @@ import { VisitedPage } from '../../share/visited-page';
 })
 export class SetDeviceinfoComponent extends VisitedPage {
   private readonly adding = inject(AddingService);
-  private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
+  private readonly roomFirst = inject(RoomFirstService);
   private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
 
   readonly deviceId = input(environment.testDevice?.id ?? '');
   readonly installCode = input(environment.testDevice?.installCode ?? '');
@@ -42,12 +44,14 @@ export class SetDeviceinfoComponent extends VisitedPage {
     if (!mac || !name || !installCode) return;
     if (this.home.duplicateDeviceNameInDevices(name)) {
       this.toast.showErrorToast('duplicate_device_name_msg');
-    } else if (!this.uiData.isInstaller() && !this.home.getRooms().length) {
-      this.toast.showErrorToast('add_room_first');
     } else if (this.home.getDeviceById(mac.trim())) {
       this.toast.showErrorToast(2003);
     } else {
-      this.adding.join(this.type(), { roomId: this.roomId(), name, label: { mac, installCode } });
+      const add = () =>
+        this.adding.join(this.type(), { roomId: this.roomId(), name, label: { mac, installCode } });
+      const refuse = () => this.toast.showErrorToast('add_room_first');
+      if (this.uiData.isInstaller()) add();
+      else void this.roomFirst.check(this.visit, add, refuse);
     }
   }
 }

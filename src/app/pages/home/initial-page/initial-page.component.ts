@@ -39,9 +39,8 @@ export class InitialPageComponent implements ViewWillEnter, ViewDidEnter, ViewWi
     setStatusBarText('light');
     this.visit.add(
       this.messages.getMessage().subscribe(({ source, action }) => {
-        if (source === 'app' && action === 'things_update' && this.hasContent()) {
-          this.navigator.navigateRoot('/myHome');
-        }
+        const isNews = source === 'app' && ['things_update', 'update_room'].includes(action);
+        if (isNews && this.hasContent()) this.openHome();
       }),
     );
     this.messages.sendMessage({ source: 'home', action: 'check_ota' });
@@ -49,7 +48,7 @@ export class InitialPageComponent implements ViewWillEnter, ViewDidEnter, ViewWi
 
   /** The user may have made a room in the settings. If not, he has given up what he needed it for. */
   ionViewDidEnter(): void {
-    if (this.hasContent()) this.navigator.navigateRoot('/myHome');
+    if (this.hasContent()) this.openHome();
     else this.adding.goOn('/myHome/init');
   }
 
@@ -73,7 +72,12 @@ export class InitialPageComponent implements ViewWillEnter, ViewDidEnter, ViewWi
   }
 
   onAddDevice(): void {
-    this.roomFirst.ask('device-select');
+    this.roomFirst.ask('device-select', () => this.openHome());
+  }
+
+  private openHome(): void {
+    this.visit.unsubscribe();
+    this.navigator.navigateRoot('/myHome');
   }
 
   private hasContent(): boolean {

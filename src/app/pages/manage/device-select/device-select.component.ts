@@ -38,8 +38,9 @@ export class DeviceSelectComponent extends VisitedPage {
 
   private openForFirstRoom(path: string, params: Record<string, string>): void {
     this.onboarding.beginAdd();
-    const [room] = this.uiData.getRooms();
-    if (room) this.navigator.navigateForward(path, { roomId: room.id, ...params });
-    else this.roomFirst.ask('device-select');
+    this.roomFirst.ask('device-select', () => {
+      const [{ id }] = this.uiData.getRooms();
+      this.navigator.navigateForward(path, { roomId: id, ...params });
+    });
   }
 }

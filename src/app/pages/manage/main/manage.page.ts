@@ -7,7 +7,6 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { EMPTY, map, switchMap } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { RoomPictureComponent } from '../../../components/room-picture/room-picture.component';
 import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/scan-code-widget.component';
@@ -26,7 +25,7 @@ import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 import { AreaCodes } from '../home-location/area-codes';
 import { PlaceNameComponent } from '../home-location/place-name.component';
-import { placeOfCode } from '../home-location/places';
+import { type Place, placeOfCode } from '../home-location/places';
 import { homeNameFault } from '../home-name';
 import { Leaving } from './leaving';
 
@@ -82,8 +81,16 @@ export class ManagePage extends VisitedPage {
   protected readonly canRename = computed(
     () => !!this.common.isNetworkAvailable() && !this.home.isEngmodeHome(),
   );
-  protected readonly memberNumber = signal(1);
-  protected readonly homeLocation = signal('');
+  private readonly provinces = signal<readonly Place[]>([]);
+  // Both are undefined until they are known.
+  protected readonly memberNumber = signal<number | undefined>(undefined);
+  protected readonly homeLocation = computed(() => {
+    const { homeId } = this.shown();
+    const home = this.home.getHomeListFromStorage().find((other) => other.homeId === homeId);
+    if (!home?.homeAreaCode) return home && '';
+    const names = [home.homeProvince, home.homeCity, home.homeDistrict].filter(Boolean);
+    return placeOfCode(this.provinces(), home.homeAreaCode) ?? (names.join('·') || undefined);
+  });
   protected readonly actions = [
     {
       value: 1,
@@ -182,17 +189,12 @@ export class ManagePage extends VisitedPage {
   }
 
   private findLocation(homeId: string): void {
-    this.homeLocation.set('');
-    const location = this.home.getHomeList().pipe(
-      switchMap((reply) => {
-        const homes = reply?.code === 200 ? reply.body : [];
-        const home = homes.find((other) => other.homeId === homeId);
-        // The home may have been handed over to the user a moment ago.
-        if (home && isFresh(reply)) this.choice.check(homeId, {}, homes);
-        const code = home?.homeAreaCode;
-        return code ? this.areaCodes.load().pipe(map((all) => placeOfCode(all, code))) : EMPTY;
-      }),
-    );
-    this.visit.add(location.subscribe((place) => this.homeLocation.set(place ?? '')));
+    const homes = this.home.getHomeList().subscribe((reply) => {
+      // The home may have been handed over to the user a moment ago.
+      const isThere = isFresh(reply) && reply.body.some((home) => home.homeId === homeId);
+      if (isThere) this.choice.check(homeId, {}, reply.body);
+    });
+    this.visit.add(homes);
+    this.visit.add(this.areaCodes.load().subscribe((found) => this.provinces.set(found)));
   }
 }

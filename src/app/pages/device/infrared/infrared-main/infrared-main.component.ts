@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { HomeService } from '../../../../service/home.service';
+import { HomeKnowledge } from '../../../../service/home/home-knowledge';
 import { ShareModule } from '../../../share/share.module';
 import { VisitedPage } from '../../../share/visited-page';
 
@@ -12,11 +13,13 @@ import { VisitedPage } from '../../../share/visited-page';
 })
 export class InfraredMainComponent extends VisitedPage {
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly toast = inject(CustomToastService);
 
   readonly roomId = input<string>();
 
   protected readonly rooms = computed(() => this.home.getInfraredRoom());
+  protected readonly isKnown = computed(() => this.knowledge.has('rooms'));
 
   override onBack(): void {
     this.navigator.navigateBack('/device', { roomId: this.roomId() });
