@@ -49,7 +49,7 @@ describe('the scenes that the cloud keeps', () => {
     scenes.cleanScene(true);
     scenes.getSceneListFromCloud(at.sim.homeId);
     expect([counts()[0], suggested()]).toEqual([0, 0]);
-    await vi.advanceTimersByTimeAsync(10);
+    await vi.advanceTimersByTimeAsync(500);
     expect([counts()[0], suggested()]).toEqual([2, 0]);
     at.sim.scenes.length = 0;
     slow.next({ code: 200, body: [] });
@@ -63,7 +63,7 @@ describe('the scenes that the cloud keeps', () => {
     const slow = new Subject<Result>();
     at.cloud['getSceneList'] = () => slow;
     scenes.getSceneListFromCloud(at.sim.homeId);
-    await vi.advanceTimersByTimeAsync(10);
+    await vi.advanceTimersByTimeAsync(500);
     slow.next({ code: 200, body: [] });
     kept.next({ code: 200, body: at.sim.scenes });
     expect(counts()).toEqual([0, 0]);

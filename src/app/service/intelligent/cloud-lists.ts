@@ -1,5 +1,4 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { idle } from '../../utils/idle';
 import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { Asking } from '../home/asking';
@@ -13,6 +12,9 @@ export type OnFail = (code: number) => void;
 
 /** The code of a request that got no answer. */
 export const NO_ANSWER = 1109;
+
+/** On most networks the cloud has answered by then, and the welcome page is still shown. */
+const PATIENCE_MS = 500;
 
 /** The manual scenes and the automations of the home, as the cloud keeps them. */
 @Injectable({ providedIn: 'root' })
@@ -49,8 +51,6 @@ export class CloudLists {
    */
   load(homeId: string | null, onDone?: (isFresh: boolean) => void, onFail?: OnFail): void {
     if (!homeId) return;
-    // The page before the home is drawn first, and the cloud may be quicker.
-    if (this.isEmpty(homeId)) void idle().then(() => this.recall(homeId));
     const question = this.asking.begin();
     this.api.getSceneList(homeId).subscribe((reply) => {
       if (homeId !== this.userInfo.getHomeId()) return;
@@ -69,6 +69,7 @@ export class CloudLists {
       this.takeKept(homeId, reply.body ?? []);
       onDone?.(false);
     });
+    if (this.isEmpty(homeId)) setTimeout(() => this.recall(homeId), PATIENCE_MS);
   }
 
   /** Until the cloud answers, the home has the scenes that the phone has kept of it. */
