@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { newThing } from '../../../../../simulator/home/new-thing';
+import { SimHome } from '../../../../../simulator/home/sim-home';
 import { TestHome } from '../../../../test-home';
 import { HomeService } from '../../../service/home.service';
 import type { SetupGatewayState } from '../../../service/model/installation';
@@ -27,5 +29,16 @@ it("learns of a home that another phone has made, and throws nobody out for a ke
   list.mockReturnValue(reply('new'));
   enter();
   expect(home.getHomeListFromStorage()).toMatchObject([{ homeId: 'new' }]);
+  vi.useRealTimers();
+});
+
+it('reads the home once a gateway was bound, so that a device can be added through it', async () => {
+  vi.useFakeTimers();
+  const { home, sim } = new TestHome(new SimHome(1, 'Site')).open();
+  sim.addThing('TP7', newThing('TP7', 'TouchPanelGateway'));
+  const { homeId } = sim;
+  TestBed.inject(InstallationHome).enter([{ homeId, serialNo: 'TP7' } as SetupGatewayState]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(home.getGatewayInfo()?.id).toBe('TP7');
   vi.useRealTimers();
 });

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
@@ -13,6 +14,7 @@ export class InstallationHome {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly movingIn = inject(MovingInService);
+  private readonly updates = inject(GlobalUpdateService);
 
   enter(gateways: readonly SetupGatewayState[]): void {
     const homeId = gateways.find((gateway) => gateway.homeId)?.homeId;
@@ -25,6 +27,11 @@ export class InstallationHome {
       void this.discover.reconnect();
     }
     if (!listed) this.list(homeId);
+    // Nobody tells of a gateway that was bound a moment ago, and a device is added through it.
+    const held = this.home.getGateways().map(({ id }) => id);
+    if (!gateways.every(({ serialNo }) => !serialNo || held.includes(serialNo))) {
+      void this.updates.readThings();
+    }
   }
 
   /** Another phone has made it, and the welcome page opens only what this phone's own list holds. */
