@@ -107,6 +107,7 @@ describe("the installer's first page", () => {
   it.each([
     [null, 549],
     [REFUSED, 547],
+    [{ ...ok([{ temId: 't1' }]), message: 'offline' }, 549],
   ])('keeps its list, and says so, when the cloud answers %j', async (reply, code) => {
     const page = await open(EngmodePage);
     answers('getAllTplList', reply);

@@ -15,7 +15,7 @@ import type { TemplateDevice } from '../../../service/model/template';
 import { countDown, minutesOf } from '../../../utils/countdown';
 import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
-import { InstallPage } from '../installing/install-page';
+import { InstallPage, heard } from '../installing/install-page';
 import { placedIn } from '../installing/joined';
 import { type Light, ProgressLightsComponent } from '../installing/progress-lights.component';
 import {
@@ -61,6 +61,8 @@ export class BatchAddDeviceComponent extends InstallPage {
   /** The gateway lets devices in, or has them all. */
   protected readonly batchInstallIng = signal(false);
   protected readonly joined = signal(NOTHING);
+  /** Before, nobody can say what is missing. */
+  protected readonly isRead = computed(() => this.joined() !== NOTHING);
   /** The gateway still lets devices in for so long. */
   private readonly secondsLeft = signal(0);
   private searching?: Visit;
@@ -85,7 +87,7 @@ export class BatchAddDeviceComponent extends InstallPage {
       rows: devices
         .filter((device) => !isGateway(device.type) && slots.some(({ id }) => id === device.id))
         .map((device) => {
-          const state = stateOf(device, slots, this.joined());
+          const state = this.isRead() ? stateOf(device, slots, this.joined()) : 'missing';
           const channels = device.iconDevice.map((channel) => channel.name).join(' ');
           return { device, channels, state, ...LOOKS[state] };
         }),
@@ -161,7 +163,7 @@ export class BatchAddDeviceComponent extends InstallPage {
     const { toInstallGateWays: gateways, currSetupId: setupId } = this.engmode;
     const back = () => this.navigator.navigateBack(this.step.back);
     if (!gateways.every(({ serialNo }) => serialNo)) return back();
-    this.waitFor(this.engmode.getBatchInstallProgress({ setupId }), (reply) => {
+    this.waitFor(this.engmode.getBatchInstallProgress({ setupId }).then(heard), (reply) => {
       if (reply?.code !== 200) this.tellFailure(reply);
       if (reply?.code !== 200 || !isComplete(gateways, reply.body)) return back();
       this.navigator.navigateForward(this.step.next);
@@ -218,8 +220,8 @@ export class BatchAddDeviceComponent extends InstallPage {
   }
 
   private askForProgress(): Promise<Progress> {
-    const { currSetupId: setupId } = this.engmode;
-    return this.engmode.getBatchInstallProgress({ setupId, progressGateway: this.currGatewayId() });
+    const query = { setupId: this.engmode.currSetupId, progressGateway: this.currGatewayId() };
+    return this.engmode.getBatchInstallProgress(query).then(heard);
   }
 
   /** Takes the answer to one question, unless a later one has been answered. */

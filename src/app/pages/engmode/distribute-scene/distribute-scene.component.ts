@@ -2,7 +2,6 @@ import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { isFresh } from '../../../service/model/result';
 import type { EditingScene } from '../../../service/model/scene';
 import type { TemplateDevice } from '../../../service/model/template';
 import { SecurityService } from '../../../service/security.service';
@@ -11,7 +10,7 @@ import { SceneStepComponent } from '../../scene/step/scene-step.component';
 import type { Failure } from '../../../service/writes/settle';
 import { Writes } from '../../../service/writes/writes';
 import { ShareModule } from '../../share/share.module';
-import { InstallPage } from '../installing/install-page';
+import { InstallPage, heard } from '../installing/install-page';
 import { InstallationHome } from '../installing/installation-home';
 import { type Light, ProgressLightsComponent } from '../installing/progress-lights.component';
 import {
@@ -118,10 +117,7 @@ export class DistributeSceneComponent extends InstallPage {
     if (!this.work().isFinished()) return;
     const { engmode, visit } = this;
     const { currSetupId } = engmode;
-    // A kept answer is none.
-    const finished = engmode
-      .finishInstalledTpl()
-      .then((reply) => (reply?.code === 200 && !isFresh(reply) ? null : reply));
+    const finished = engmode.finishInstalledTpl().then(heard);
     const hasEnded = () => engmode.hasEnded(currSetupId);
     const errors = (failure: Failure) => (failure === 'undone' ? 549 : undefined);
     if (await this.writes.send(visit, 'delete', from(finished), hasEnded, { errors })) {
@@ -155,20 +151,20 @@ export class DistributeSceneComponent extends InstallPage {
   private async readItems(): ReturnType<DistributionPorts['readItems']> {
     const { engmode, visit } = this;
     const query = { setupId: engmode.currSetupId };
-    const gateways = await engmode.getGatewaysProcess(query);
+    const gateways = heard(await engmode.getGatewaysProcess(query));
     if (gateways?.code !== 200 || visit.closed) return { reply: gateways };
     this.installationHome.enter(gateways.body);
     const homeId = gateways.body.find((gateway) => gateway.homeId)?.homeId ?? '';
     const [devices, made] = await Promise.all([
-      engmode.getBatchInstallProgress(query),
-      engmode.getMadeScenes(homeId),
+      engmode.getBatchInstallProgress(query).then(heard),
+      engmode.getMadeScenes(homeId).then(heard),
     ]);
     if (devices?.code !== 200) return { reply: devices };
+    if (made?.code !== 200) return { reply: made };
     const isBound = ({ id }: TemplateDevice) =>
       gateways.body.some(({ gatewayId, status }) => gatewayId === id && status === 1);
     const isWhole = engmode.toInstallGateWays.every(isBound) && !devices.body.uninstall.length;
-    if (!isWhole && isFresh(gateways) && isFresh(devices)) return this.leadToMissing();
-    if (!isFresh(made)) return { reply: made };
+    if (!isWhole) return this.leadToMissing();
     const planned = {
       devices: engmode.getToInstallDevices(),
       scenes: engmode.getToInstallScenes(),

@@ -5,6 +5,7 @@ import { ScanCodeWidgetComponent } from '../../../components/scan-code-widget/sc
 import { BOUND_ELSEWHERE } from '../../../service/api/bind-in-cloud';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GatewayService } from '../../../service/gateway.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { type Result, isFresh } from '../../../service/model/result';
 import type { SetupGatewayState } from '../../../service/model/installation';
 import { bindGateway } from '../../../service/engmode/bind-gateway';
@@ -34,6 +35,7 @@ export class GatewayInstallComponent extends InstallPage {
   private readonly bus = inject(EventBusService);
   private readonly onboarding = inject(GatewayService);
   private readonly installationHome = inject(InstallationHome);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
 
@@ -79,6 +81,7 @@ export class GatewayInstallComponent extends InstallPage {
         this.installGateway(qrcode),
       ),
     );
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.reload()));
     this.isKnown = false;
     // Who comes back has the rows to look at, and perhaps a notice to read.
     if (this.wasShown) return this.reload();

@@ -2,11 +2,15 @@ import { Directive, type OnDestroy, inject } from '@angular/core';
 import { from } from 'rxjs';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { VisitedPage } from '../../share/visited-page';
 
 /** The error of a command that found no road. */
 export const NOT_SENT = 2014;
+
+/** A kept answer is none: the house may have changed since, and other phones work on it, too. */
+export const heard = <T>(reply: Result<T> | null): Result<T> | null =>
+  reply?.code === 200 && !isFresh(reply) ? null : reply;
 
 /** A step of an installation. An answer that comes after it was left does nothing. */
 @Directive()

@@ -10,6 +10,7 @@ import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { type MessageAction, MessageService } from '../../../service/helper/message.service';
 import { HomeService } from '../../../service/home.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import type { DeviceRecord } from '../../../service/model/device';
 import { templateContent } from '../../../service/model/template';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
@@ -108,16 +109,22 @@ describe('the gateways of an installation', () => {
     expect([engmode.installingGateway, told.at(-1), isWaiting]).toEqual([undefined, 549, false]);
   });
 
-  it('offers the place of a gateway that has left the home to another', async () => {
-    answers('getGatewaysProcess', ok([SUB, MASTER]));
-    answers('getBatchInstallProgress', progress());
-    const { page, pass, text } = await open(GatewayInstallComponent);
-    answers('getGatewaysProcess', ok([{ ...SUB, status: 0 }, MASTER]));
-    page.ionViewWillEnter();
-    await pass();
-    expect(text('.dock .count')).toBe('1/2');
-    expect(engmode.toInstallGateWays.map(({ serialNo }) => serialNo)).toEqual([undefined, 'SG']);
-  });
+  it.each([
+    ['page', (page: VisitedPage) => page.ionViewWillEnter()],
+    ['app', () => TestBed.inject(HomeKnowledge).reload()],
+  ])(
+    'offers the place of a gateway that has left the home to another, back on the %s',
+    async (_, comeBack) => {
+      answers('getGatewaysProcess', ok([SUB, MASTER]));
+      answers('getBatchInstallProgress', progress());
+      const { page, pass, text } = await open(GatewayInstallComponent);
+      answers('getGatewaysProcess', ok([{ ...SUB, status: 0 }, MASTER]));
+      comeBack(page);
+      await pass();
+      expect(text('.dock .count')).toBe('1/2');
+      expect(engmode.toInstallGateWays.map(({ serialNo }) => serialNo)).toEqual([undefined, 'SG']);
+    },
+  );
 
   it('shows the master first', async () => {
     answers('getGatewaysProcess', ok([SUB, MASTER]));
@@ -181,13 +188,14 @@ describe('the joining of a batch', () => {
 
   it('tells of each silence of the cloud once', async () => {
     answers('getBatchInstallProgress', null);
-    const { pass } = await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
+    const { pass, text } = await open(BatchAddDeviceComponent, { currGatewayId: 'TP' });
     await pass(60_000);
+    expect(text('.count')).toBe('–/0');
     answers('getBatchInstallProgress', progress());
     await pass(5_000);
-    answers('getBatchInstallProgress', null);
+    answers('getBatchInstallProgress', { ...progress(0), message: 'offline' });
     await pass(60_000);
-    expect(told).toEqual([549, 549]);
+    expect([told, text('.count')]).toEqual([[549, 549], '0/0']);
   });
 
   it('lifts its waiting notice when a poll is refused', async () => {

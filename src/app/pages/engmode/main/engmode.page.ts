@@ -9,7 +9,7 @@ import { GatewayService } from '../../../service/gateway.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { TemplateSetup } from '../../../service/model/installation';
-import type { Result } from '../../../service/model/result';
+import { type Result, isFresh } from '../../../service/model/result';
 import { type HouseTemplate, templateContent } from '../../../service/model/template';
 import { PermissionService } from '../../../service/permission.service';
 import { TextService } from '../../../service/text.service';
@@ -83,7 +83,7 @@ export class EngmodePage extends TemplatesPage {
     this.waitFor(both, ([templates, setups]) => {
       this.showTemplates(templates);
       if (setups?.code === 200) this.showUnfinished(setups.body);
-      const failed = [templates, setups].find((reply) => reply?.code !== 200);
+      const failed = [templates, setups].find((reply: Result | null) => !isFresh(reply));
       if (failed !== undefined) this.tellFailure(failed);
     });
   }
@@ -164,7 +164,7 @@ export class EngmodePage extends TemplatesPage {
   private showTemplates(reply: Result<HouseTemplate[]> | null): void {
     if (reply?.code === 200) this.tplList.set(reply.body);
     else if (!this.tplList().length) this.tplList.set(this.engmode.getTemplates());
-    this.state.set(reply?.code === 200 ? 'loaded' : 'failed');
+    this.state.set(isFresh(reply) ? 'loaded' : 'failed');
     const whose = `${this.userInfo.getUserName() ?? ''}${this.texts.get('engmode.users_tpl')}`;
     this.templateName.set(`${whose}-${this.tplList().length + 1}`);
   }

@@ -58,10 +58,12 @@ export class SignalQualityDetectionComponent extends InstallPage {
     const waiting = this.toast.waitDuring(this.visit, { canLeave: true });
     const tree = new SignalTree(this.readDevices(), this.visit, (device) => this.identify(device));
     let unsent: RoadError | undefined;
+    let hasAnswered = false;
     const query = () => this.api.queryAllDeviceNetworkInfo(this.userInfo.getClientId() ?? '');
     this.visit.add(this.commands.leave(query).subscribe({ error: (road) => (unsent = road) }));
     this.visit.add(
       this.bus.subscribe(CmdMgrEvent.DeviceNetInfoReport, ({ data }: ReplyEvent) => {
+        hasAnswered = true;
         const why = tree.take(data['data']);
         if (why) this.log.log(`SignalQualityDetection onDeviceNetInfoReport ${why}`);
       }),
@@ -70,7 +72,7 @@ export class SignalQualityDetectionComponent extends InstallPage {
       waiting.unsubscribe();
       this.tree.set(tree);
       // Else the installer would look for the fault in the walls.
-      if (unsent) this.toast.showErrorToast(unsent);
+      if (unsent || !hasAnswered) this.toast.showErrorToast(unsent ?? 'gateway_timeout');
     });
   }
 
