@@ -151,6 +151,20 @@ describe('linkages and light groups', () => {
     expect(seen).toEqual(['Success to edit', 'back']);
   });
 
+  it('keeps a lamp that this phone doesn’t know yet', async () => {
+    const devlists = { ...at.sim.linkages[1].devlists, new: [1] };
+    at.sim.tellEntry(at.sim.mainGateway!, 'linkage', { 1: { ...at.sim.linkages[1], devlists } });
+    Object.assign(at.sim.linkages[1], { devlists });
+    await pass(6000);
+    at.cloud['getAllShadow'] = () => of(null);
+    open(LinkageDetailComponent, { id: '1' });
+    await pick('Reading lamp');
+    expect(document.querySelectorAll('li.gone')).toHaveLength(0);
+    await tap('Save');
+    await pass(3000);
+    expect(at.sim.linkages[1].devlists).toMatchObject({ new: [1], [at.idOf('Reading lamp')]: [1] });
+  });
+
   it('go alone when they are deleted', async () => {
     const [hall] = Object.values(at.sim.linkages);
     const others = { 7: { ...hall, name: 'Stairs' }, 8: { ...hall, name: 'Porch' } };

@@ -119,6 +119,16 @@ describe('a write', () => {
     expect(kept.map(({ name }) => name)).toEqual(['Leave', 'Cinema']);
   });
 
+  it('takes no old record of its name for the new one when the list was unread at the tap', async () => {
+    const unread = { ...scenes, isTold: () => shown.length > 0 };
+    const leave = { id: '', name: 'Leave' };
+    [shown, isReadable] = [[], false];
+    expect(await end(writes.add(visit, unread, leave))).toBeUndefined();
+    isReadable = true;
+    expect(await end(writes.add(visit, unread, leave))).toBeUndefined();
+    expect([sent, told]).toEqual([[], [1109, 'scene_name_repeat']]);
+  });
+
   it('is known to its page, which a link has left before it was done', async () => {
     const page = {};
     const work = add(film, page);

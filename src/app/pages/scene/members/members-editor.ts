@@ -1,6 +1,7 @@
 import { Directive, computed, inject, input, signal } from '@angular/core';
 import { CommonService } from '../../../service/common.service';
 import { HomeService } from '../../../service/home.service';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import type { DeviceRecord, Equipment } from '../../../service/model/device';
 import type { LinkageRecord } from '../../../service/model/scene';
@@ -38,6 +39,7 @@ export interface MembersKind {
 export abstract class MembersEditor extends GatewayEditor<Form> {
   private readonly common = inject(CommonService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
 
   /** None for a new one. */
   readonly id = input('');
@@ -68,7 +70,8 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
       );
       const { floorName, roomName } = this.uiData.getDeviceRoomName(member.id);
       const room = roomName && `${floorName}·${roomName}`;
-      return { ...rules.asMember(channel ?? member), key, room, isGone: !channel };
+      const isGone = !channel && this.isGone(member.id);
+      return { ...rules.asMember(channel ?? member), key, room, isGone };
     }),
   );
 
@@ -109,7 +112,8 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
     this.change({ members: [...this.form().members, rules.asMember(channel)] });
   }
 
-  onSave(): void {
+  async onSave(): Promise<void> {
+    if (!(await this.isSure())) return;
     const there = this.members().filter(({ isGone }) => !isGone);
     const form = this.form();
     const members = form.members.filter((member) =>
@@ -120,7 +124,7 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
     if (fault) return this.toast.showErrorToast(fault);
     if (now.id && isSame(now, this.untouched())) return this.navigator.pop();
     this.change({});
-    void this.save(now, this.opened!);
+    await this.save(now, this.opened!);
   }
 
   protected onAdd(): void {
@@ -147,6 +151,18 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
     // It stays in sight until the page goes.
     this.change({});
     return super.delete();
+  }
+
+  /** Of one that isn't found here. */
+  private isGone(id: string): boolean {
+    return !this.uiData.isNormalMode() || this.knowledge.isGone(id, ...DEVICES);
+  }
+
+  /** Those that are gone are left out. */
+  private async isSure(): Promise<boolean> {
+    const isLosing = this.members().some(({ isGone }) => isGone);
+    if (!isLosing || !this.uiData.isNormalMode()) return true;
+    return this.knowledge.ensure(this.visit, ...DEVICES);
   }
 
   private change(change: Partial<Form>): void {
