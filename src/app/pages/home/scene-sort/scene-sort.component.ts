@@ -2,6 +2,7 @@ import { Component, Injector, computed, inject, signal } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { EditingScene } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -25,6 +26,7 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   private readonly discover = inject(DiscoverHelperService);
   private readonly injector = inject(Injector);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
@@ -36,8 +38,15 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   });
   private visit = new Visit();
   private isMoved = false;
+  /** The scenes and their order are those of now: only then they are sorted. */
+  private isCurrent = false;
+  private readonly sorted = signal<readonly EditingScene[] | undefined>(undefined);
 
-  readonly scenes = signal<readonly EditingScene[]>([]);
+  readonly scenes = computed(
+    () =>
+      this.sorted() ??
+      inSavedOrder(this.intelligent.getSceneList(), this.user.userInfo.getSceneOrder()),
+  );
   private readonly drawn = frameByFrame(this.scenes);
   /** What the home page shows, and what it doesn't; it shows a short list as a whole. */
   protected readonly sections = computed(() => {
@@ -53,8 +62,10 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.visit = new Visit();
     this.isMoved = false;
-    const order = this.user.userInfo.getSceneOrder();
-    this.scenes.set(inSavedOrder(this.intelligent.getSceneList(), order));
+    this.sorted.set(undefined);
+    void this.knowledge
+      .renew('scenes', 'settings')
+      .then((isCurrent) => (this.isCurrent = isCurrent));
   }
 
   ionViewWillLeave(): void {
@@ -62,15 +73,15 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   onUpward(index: number): void {
-    this.swap(index - 1);
+    void this.move(index, -1);
   }
 
   onDownward(index: number): void {
-    this.swap(index);
+    void this.move(index, 1);
   }
 
-  onSave(): void {
-    if (this.discover.showOfflineMessage()) return;
+  async onSave(): Promise<void> {
+    if (this.discover.showOfflineMessage() || !(await this.canSort())) return;
     const { visit } = this;
     const ids = this.scenes().map(({ id }) => id);
     this.toast.showWaitMessageToast('save');
@@ -89,15 +100,21 @@ export class SceneSortComponent implements ViewWillEnter, ViewWillLeave {
     this.unsaved.leave(() => this.navigator.navigateBack('/myHome'));
   }
 
-  /** Exchanges the scene with the one after it. */
-  private swap(index: number): void {
+  private async canSort(): Promise<boolean> {
+    this.isCurrent ||= await this.knowledge.ensure(this.visit, 'scenes', 'settings');
+    return this.isCurrent;
+  }
+
+  /** Exchanges the scene with its neighbour, which may be another one once the order has been told. */
+  private async move(index: number, by: 1 | -1): Promise<void> {
+    const { id } = this.scenes()[index];
+    if (!(await this.canSort())) return;
+    const scenes = [...this.scenes()];
+    const place = scenes.findIndex((scene) => scene.id === id);
+    const [one, other] = [scenes[place], scenes[place + by]];
+    if (!one || !other) return;
     keepFocus(this.injector);
     this.isMoved = true;
-    this.scenes.update((scenes) => [
-      ...scenes.slice(0, index),
-      scenes[index + 1],
-      scenes[index],
-      ...scenes.slice(index + 2),
-    ]);
+    this.sorted.set(scenes.with(place, other).with(place + by, one));
   }
 }
