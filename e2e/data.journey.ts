@@ -108,6 +108,18 @@ journey('keeps the row of scenes when one load of them is refused', async ({ ope
   await expect(page.getByRole('button', { name: 'Leave', exact: true })).toBeVisible();
 });
 
+journey('has its scenes at a start, however slow the cloud is', async ({ open }) => {
+  const day = await Day.begin(open);
+  const { page } = day.app;
+  const scenes = page.locator('.scenes').getByRole('button');
+  const own = ['All', 'Back', 'Leave', 'Good night', 'Dinner', 'Film', 'Sort'];
+  await expect(scenes).toHaveText(own);
+  await day.switchLight();
+  await day.app.hold(/automation-management-service/);
+  await page.reload();
+  await expect(scenes).toHaveText(own);
+});
+
 journey('opens the home on a phone whose store is full', async ({ open }) => {
   const app = await open({ home: 'demo', path: '/assets/i18n/en.json' });
   await app.page.evaluate(() => {
