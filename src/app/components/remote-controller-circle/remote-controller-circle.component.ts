@@ -17,7 +17,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { IntelligentService } from '../../service/intelligent.service';
 import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
-import { type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
+import { type BoundKey, type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
 
 /**
  * Binds scenes to the keys of a device. A free key offers the
@@ -43,7 +43,8 @@ export class RemoteControllerCircleComponent implements OnInit {
   readonly deviceId = input.required<string>();
 
   readonly device = computed(() => this.uiData.getDeviceById(this.deviceId()));
-  readonly sceneList = signal<readonly SceneKey[]>([]);
+  private readonly bound = signal<readonly BoundKey[]>([]);
+  readonly sceneList = computed(() => this.sceneKeys.withScenes(this.bound()));
   readonly wantDelete = signal<readonly number[]>([]);
 
   ngOnInit(): void {
@@ -94,7 +95,7 @@ export class RemoteControllerCircleComponent implements OnInit {
       .load(device)
       .pipe(takeUntilDestroyed(this.destroyed))
       .subscribe((keys) => {
-        this.sceneList.set(keys);
+        this.bound.set(keys);
         this.wantDelete.set([]);
         onLoaded?.();
       });

@@ -4,7 +4,7 @@ import { TestHome } from '../../../test-home';
 import { CustomToastService } from '../../service/custom-toast.service';
 import type { DeviceType } from '../../service/device/device-types';
 import { IntelligentService } from '../../service/intelligent.service';
-import { SceneKeysService } from './scene-keys.service';
+import { type BoundKey, SceneKeysService } from './scene-keys.service';
 
 describe('the scenes of keys', () => {
   let at: TestHome;
@@ -18,12 +18,15 @@ describe('the scenes of keys', () => {
     ids = Object.fromEntries(scenes.getSceneList().map(({ name, id }) => [name, id]));
   });
 
-  const load = (type: DeviceType) => {
-    let found: unknown;
+  let bound: readonly BoundKey[];
+  const shown = () =>
     TestBed.inject(SceneKeysService)
-      .load({ id: 'keys', type })
-      .subscribe((keys) => (found = keys.map(({ element, scene }) => [element, scene?.name])));
-    return found;
+      .withScenes(bound)
+      .map(({ element, scene }) => [element, scene?.name]);
+  const load = (type: DeviceType) => {
+    const service = TestBed.inject(SceneKeysService);
+    service.load({ id: 'keys', type }).subscribe((keys) => (bound = keys));
+    return shown();
   };
 
   it('come from the cloud, less those that were deleted', () => {
@@ -35,6 +38,23 @@ describe('the scenes of keys', () => {
       [3, undefined],
       [4, undefined],
     ]);
+  });
+
+  it('keep their key when another phone has just made them', async () => {
+    vi.advanceTimersByTime(3_600_000);
+    const { id: autoId } = at.sim.addScene({ sceneName: 'Reading' });
+    at.cloud['getSceneSwitchList'] = () => at.reply(() => ({ 1: { autoId } }));
+    const unread = at.cloud['getSceneList'];
+    at.cloud['getSceneList'] = () => of(null);
+    expect(load('SceneSwitch_2gang')).toEqual([
+      [1, 'Scene'],
+      [2, undefined],
+    ]);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(shown()[0]).toEqual([1, 'Scene']);
+    at.cloud['getSceneList'] = unread;
+    TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
+    expect(shown()[0]).toEqual([1, 'Reading']);
   });
 
   it('have elements of their own on a dimmer', () => {

@@ -4,20 +4,27 @@ import { HttpApiService } from '../../service/api/http-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { keyCount } from '../../service/device/channels';
 import { HomeService } from '../../service/home.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { IntelligentService } from '../../service/intelligent.service';
 import type { DeviceRecord } from '../../service/model/device';
 import { type Result, isFresh } from '../../service/model/result';
 import type { EditingScene } from '../../service/model/scene';
+import { TextService } from '../../service/text.service';
 import type { Sent } from '../../service/writes/records';
 import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
 
-/** A key that runs one of the home's manual scenes. */
-export interface SceneKey {
+/** A key as the cloud has it bound. */
+export interface BoundKey {
   /** The key's number in the cloud and on the device. */
   readonly element: number;
+  readonly sceneId?: string;
+}
+
+/** A key that runs one of the home's manual scenes. */
+export interface SceneKey extends BoundKey {
   /** Absent when the key is free, also because its scene was deleted. */
-  readonly scene?: EditingScene;
+  readonly scene?: Pick<EditingScene, 'id' | 'name' | 'icon'>;
 }
 
 type Device = Pick<DeviceRecord, 'id' | 'type'>;
@@ -37,24 +44,34 @@ export class SceneKeysService {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
+  private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly writes = inject(Writes);
 
   /** All keys of the device, in their order; none when the cloud doesn't answer, which the user hears. */
-  load(device: Device): Observable<readonly SceneKey[]> {
+  load(device: Device): Observable<readonly BoundKey[]> {
     return this.toast.waitFor(this.read(device), { canLeave: true }).pipe(
       map((answer) => {
         if (answer?.code !== 200) {
           this.toast.showErrorToast(answer?.code ?? 1109);
           return [];
         }
-        const scenes = this.intelligent.getSceneList();
-        return keyElements(device).map((element) => {
-          const sceneId = answer.body(element);
-          return { element, scene: scenes.find(({ id }) => id === sceneId) };
-        });
+        return keyElements(device).map((element) => ({ element, sceneId: answer.body(element) }));
       }),
     );
+  }
+
+  /** With their scenes. Live: one that another phone has just made is taken for a scene until it is known. */
+  withScenes(keys: readonly BoundKey[]): SceneKey[] {
+    const scenes = this.intelligent.getSceneList();
+    const unknown = { name: this.texts.get('scene.manual'), icon: '' };
+    return keys.map((key) => {
+      const { sceneId: id } = key;
+      const scene = scenes.find((each) => each.id === id);
+      if (scene || !id || this.knowledge.isGone(id, 'scenes')) return { ...key, scene };
+      return { ...key, scene: { ...unknown, id } };
+    });
   }
 
   /** Whether the key runs the scene from now on; if not, the user has heard why. */

@@ -227,6 +227,7 @@ describe('the firmware on a device’s page', () => {
       await openDetail('Sauna switch');
       await tap(ROW);
       (fixture.componentInstance as EquipDetailComponent).removal.deviceDeleteVerification();
+      await pass(0);
       await agree();
       fixture.destroy();
       await openDetail('Guest switch');
@@ -363,7 +364,13 @@ describe('the devices that keep a smart socket in the home', () => {
       await tap(name);
       await agree();
     };
+    vi.setSystemTime(Date.now() + 3_600_000);
+    const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+    // Another phone has put it to use meanwhile.
+    const action = JSON.stringify([{ type: 'device', id: at.idOf('Guest switch'), payload: {} }]);
+    at.sim.addScene({ sceneName: 'Guests', action });
     await remove('Guest light', 500);
+    expect(ask.mock.calls[0][1]).toContain('used in scene: “Guests”');
     await remove('Sauna light', 200);
     expect([!!find('Sauna light'), !!find('Guest light')]).toEqual([false, true]);
     expect(told).not.toContain('back');

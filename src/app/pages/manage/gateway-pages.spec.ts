@@ -294,6 +294,32 @@ describe('the screen of a touch panel', () => {
     ]);
   });
 
+  it.each([
+    ['keeps a scene that another phone has made and put there', true],
+    ['is left as it is while the scenes can’t be read', false],
+  ])('%s', async (_, isReadable) => {
+    const scenes = TestBed.inject(IntelligentService);
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    vi.setSystemTime(Date.now() + 3_600_000);
+    const { id: reading } = at.sim.addScene({ sceneName: 'Reading' });
+    const id = at.idOf('Hall panel');
+    const sortScene = JSON.stringify([{ sceneId: reading }]);
+    at.sim.change(id, { payload: { sortScene } });
+    await open(SelectHomeSceneComponent, { id });
+    await tap('Film');
+    await tap('Next');
+    const save = (at.cloud['configTouchPanelGateway'] = vi.fn(() => at.reply(() => undefined)));
+    if (!isReadable) at.cloud['getSceneList'] = () => of(null);
+    await open(FirstPageSortComponent, { ...handed, opened: JSON.stringify(handed['opened']) });
+    await tap('Done');
+    await pass(10_000);
+    const film = scenes.getSceneList().find(({ name }) => name === 'Film')!.id;
+    const saved = JSON.stringify([{ sceneId: reading }, { sceneId: film }]);
+    expect(save.mock.calls).toEqual(
+      isReadable ? [[expect.objectContaining({ sortScene: saved })]] : [],
+    );
+  });
+
   it('keeps the stored order of scenes, without those that are gone', async () => {
     const id = at.idOf('Hall panel');
     const scenes = TestBed.inject(IntelligentService);

@@ -16,7 +16,7 @@ export abstract class DevicePage<
   protected readonly uiData = inject(UIDataService);
   protected readonly home = inject(HomeService);
   protected readonly reach = inject(DeviceReach);
-  private readonly knowledge = inject(HomeKnowledge);
+  protected readonly knowledge = inject(HomeKnowledge);
 
   readonly deviceId = input('');
 

@@ -153,6 +153,10 @@ describe('the data of the mode that the app is in', () => {
       type: 'scene',
     });
     expect(data.getAuxSceneDeviceInfo(0)).toBeUndefined();
+    expect(data.getAuxSceneDeviceInfo(99)).toBeUndefined();
+    vi.setSystemTime(Date.now() + 3_600_000);
+    expect(data.getAuxSceneDeviceInfo(98)).toMatchObject({ id: 98, name: 'Scene' });
+    expect(data.getBleDeviceInfo('new', 1)).toMatchObject({ id: 'new', name: 'Device' });
   });
 
   it('lists what a device takes part in', () => {

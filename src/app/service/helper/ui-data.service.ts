@@ -4,6 +4,7 @@ import { channelName, givenNames, ownChannel } from '../device/channels';
 import { SecurityDeviceID, isThermostatMultiDevice } from '../device/type-lists';
 import { EngmodeService } from '../engmode.service';
 import { HomeService } from '../home.service';
+import { DEVICES, HomeKnowledge, type Part } from '../home/home-knowledge';
 import { getIRDevices, withRemote } from '../home/infrared';
 import { type RoomGroup, groupAllByRoom } from '../home/room-groups';
 import type { RoomName } from '../home/rooms';
@@ -52,6 +53,7 @@ export class UIDataService {
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
   private readonly engmode = inject(EngmodeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly texts = inject(TextService);
 
@@ -335,7 +337,8 @@ export class UIDataService {
     });
   }
 
-  // What the keys of auxiliary and free-location switches do.
+  // What the keys of auxiliary and free-location switches do. Nothing for a free key, and for one whose target
+  // is gone. What another phone has just added is known by its kind, until the home was read anew.
 
   /** @param index the key, from 0 */
   getAuxSwithDeviceInfo(
@@ -350,7 +353,12 @@ export class UIDataService {
   /** A channel of the bound device, with its room. */
   getBleDeviceInfo(bindId: string, element: number): BoundChannel | undefined {
     const device = this.getDeviceById(bindId);
-    if (!device) return undefined;
+    if (!device) {
+      if (this.isGone(bindId, ...DEVICES)) return undefined;
+      const type = 'Switch_1gang';
+      const name = this.texts.get('device.title');
+      return { id: bindId, type, icon: type, name, roomName: '', switchIndex: element };
+    }
     const { floorName, roomName } = this.getDeviceRoomName(bindId);
     return {
       ...device,
@@ -367,9 +375,14 @@ export class UIDataService {
     scenes: readonly EditingScene[] = this.getScenes(),
   ): BoundScene | undefined {
     const scene = scenes.find(({ reportId }) => reportId && Number(reportId) === Number(bindId));
-    if (!scene) return undefined;
-    const { reportId, name, icon } = scene;
-    return { id: Number(reportId), name, icon: icon || 'at-home', type: 'scene' };
+    if (!scene && (!Number(bindId) || this.isGone(bindId, 'scenes'))) return undefined;
+    const { name, icon } = scene ?? { name: this.texts.get('scene.manual'), icon: '' };
+    return { id: Number(bindId), name, icon: icon || 'at-home', type: 'scene' };
+  }
+
+  /** What isn't in the lists of these parts may only be unknown here. An installer's are all that there is. Live. */
+  isGone(id: number | string, ...parts: Part[]): boolean {
+    return !this.isNormalMode() || this.knowledge.isGone(id, ...parts);
   }
 
   // Infrared remotes.

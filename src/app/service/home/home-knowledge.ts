@@ -17,6 +17,8 @@ import type { Told } from './told';
  */
 export type Part = 'things' | 'rooms' | 'scenes' | 'security' | 'settings';
 export const DEVICES = ['things', 'rooms'] as const satisfies Part[];
+/** What may use a device: timers and linkages come with the things. */
+export const USERS = ['things', 'scenes', 'security'] as const satisfies Part[];
 
 /** The cloud's answer about the things brings the user's settings along. */
 const OTHERS = ['rooms', 'scenes', 'security'] as const satisfies Part[];

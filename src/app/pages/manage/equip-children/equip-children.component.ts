@@ -1,10 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { from } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { HomeKnowledge, USERS } from '../../../service/home/home-knowledge';
 import { Ownership } from '../../../service/home/ownership';
 import type { DeviceRecord } from '../../../service/model/device';
 import { References } from '../../../service/references';
@@ -26,6 +28,7 @@ export class EquipChildrenComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly ownership = inject(Ownership);
   private readonly references = inject(References);
   private readonly removal = inject(CloudRemoval);
@@ -42,13 +45,23 @@ export class EquipChildrenComponent extends VisitedPage {
     return all.filter(({ id }) => ids.includes(id));
   });
 
-  onDelete({ id, name = '' }: DeviceRecord): void {
+  onDelete(child: DeviceRecord): void {
     if (!this.ownership.isOwner()) return;
     if (!this.discover.canHomeEdit()) return;
+    const isKnown = from(this.knowledge.renew(...USERS));
+    this.visit.add(
+      this.toast
+        .waitFor(isKnown, { canLeave: true })
+        .subscribe((known) => this.askToDelete(child, known)),
+    );
+  }
+
+  private askToDelete({ id, name = '' }: DeviceRecord, isKnown: boolean): void {
     const scenes = this.uiData.getDeviceScenes(id);
+    const unused = isKnown ? 'room_detail.del_info' : 'manage.uses_unknown';
     this.toast.showAlertDialog(
       delHeaderText(name, this.texts),
-      scenes.length ? usedInText(scenes, this.texts) : 'room_detail.del_info',
+      scenes.length ? usedInText(scenes, this.texts) : unused,
       { text: 'confirm', role: 'destructive', handler: () => void this.delete(id) },
       { text: 'cancel', role: 'cancel' },
     );

@@ -333,7 +333,7 @@ describe('the detail page of a device', () => {
   });
 
   describe('deletes', () => {
-    const ask = () => page.removal.deviceDeleteVerification();
+    const ask = () => (page.removal.deviceDeleteVerification(), pass(0));
     it.each([
       ['Door contact', 1, 'under armed'],
       ['Terrace detector', 1, 'deployment range'],
@@ -348,17 +348,19 @@ describe('the detail page of a device', () => {
       await open(name);
       // Another phone has armed the home a moment ago.
       Object.assign(at.sim.security, { enable: securityStatus, rangeId: 1 });
-      ask();
+      await ask();
       expect(alert.text).toContain(question);
       expect(!!alert.yes?.handler).toBe(question !== 'under armed');
     });
 
     it('and resets nothing of which it can’t be known whether it is used', async () => {
       await open('Car charger');
+      vi.setSystemTime(Date.now() + 60_000);
       at.cloud['getSceneList'] = () => of(null);
-      ask();
+      await ask();
       expect(alert.text).toContain('Can’t check right now');
       page.removal.DeviceRestoreFactorySettings();
+      await pass(0);
       expect([alert.text, alert.yes?.handler]).toEqual([
         expect.stringContaining('Can’t check right now'),
         undefined,
@@ -368,7 +370,7 @@ describe('the detail page of a device', () => {
     it('nothing for somebody who only lives there', async () => {
       vi.spyOn(at.home, 'isHomeOwner').mockReturnValue(false);
       await open('Car charger');
-      ask();
+      await ask();
       expect(alert).toEqual({ text: 'home_owner' });
     });
 
@@ -379,7 +381,7 @@ describe('the detail page of a device', () => {
     ])('a device whose gateway takes 12 s, and returns to "%s"', async (from, way) => {
       await open('Car charger', { from });
       at.sim.faults = { lateBy: 12_000 };
-      ask();
+      await ask();
       await agree();
       await pass(11_000);
       expect(notice).toBe('…');
@@ -393,7 +395,7 @@ describe('the detail page of a device', () => {
       const groups = () => TestBed.inject(IntelligentService).getLightGroupList();
       await open('Evening lights');
       expect(groups()).toHaveLength(1);
-      ask();
+      await ask();
       await agree();
       expect([groups(), notice]).toEqual([[], 'Success to delete device']);
     });
@@ -402,7 +404,7 @@ describe('the detail page of a device', () => {
       const remotes = () => at.home.getIRDevices(at.device('Media remote'));
       const before = remotes();
       await open('', { id: before[1].id });
-      ask();
+      await ask();
       await agree();
       expect(remotes()).toEqual(before.toSpliced(1, 1));
     });
@@ -412,7 +414,7 @@ describe('the detail page of a device', () => {
       const answer = new Subject<Result>();
       const remove = (at.cloud['deleteDeviceInSps'] = vi.fn(() => answer));
       at.cloud['getAllShadow'] = at.cloud['getRooms'] = () => of(null);
-      ask();
+      await ask();
       await agree();
       page.ionViewWillLeave();
       answer.next({ code: 200, body: undefined });
@@ -424,7 +426,7 @@ describe('the detail page of a device', () => {
     it('and moves nothing once another phone has deleted the device', async () => {
       const id = await open('Car charger');
       const place = (at.cloud['createDeviceInRoom'] = vi.fn(() => of(null)));
-      ask();
+      await ask();
       at.sim.removeDevice(id);
       await pass();
       await agree();
@@ -436,7 +438,7 @@ describe('the detail page of a device', () => {
 
     it('nothing that the cloud keeps without an answer', async () => {
       const id = await open('Front door');
-      ask();
+      await ask();
       await agree();
       await pass(10_000);
       expect([notice, at.home.getDeviceById(id)?.id]).toEqual(['Fail to delete device', id]);
@@ -447,7 +449,7 @@ describe('the detail page of a device', () => {
       const id = await open('Car charger');
       const room = roomOf(id);
       vi.spyOn(at.sim, 'removeDevice').mockImplementation(() => undefined);
-      ask();
+      await ask();
       await agree();
       expect(roomOf(id)).toBe(room);
       await pass(20_000);

@@ -1,13 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
-import {
-  Observable,
-  TimeoutError,
-  combineLatest,
-  first,
-  firstValueFrom,
-  from,
-  timeout,
-} from 'rxjs';
+import { type Observable, TimeoutError, firstValueFrom, from, timeout } from 'rxjs';
 import { isUnbound, tuya } from '../../../platform/tuya';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
@@ -30,9 +22,9 @@ import { WayOut } from '../../../service/navigator/way-out';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { HomeKnowledge, USERS } from '../../../service/home/home-knowledge';
 import { PLATFORM_PATIENCE_MS } from '../../../service/home/lock-caches';
 import { InfraredService } from '../../../service/infrared.service';
-import { IntelligentService } from '../../../service/intelligent.service';
 import { LogService } from '../../../service/log.service';
 import type { Result } from '../../../service/model/result';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -77,7 +69,7 @@ export class Removal {
   private readonly firmware = inject(Firmware);
   private readonly home = inject(HomeService);
   private readonly infrared = inject(InfraredService);
-  private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly log = inject(LogService);
   private readonly naming = inject(Naming);
   private readonly navigator = inject(NavigatorService);
@@ -116,27 +108,8 @@ export class Removal {
   /** Another phone may have put the device to use a moment ago. An installer's lists are the gateway's own. */
   private readUses(go: (isKnown: boolean) => void): void {
     if (!this.shown.isNormalMode()) return go(true);
-    const { homeId } = this.shown;
-    const { intelligent, updates } = this;
     const end = this.shown.startWait(undefined, true);
-    const scenes = new Observable<boolean>((receiver) =>
-      intelligent.getSceneListFromCloud(
-        homeId,
-        (isFresh) => receiver.next(isFresh),
-        () => receiver.next(false),
-      ),
-    );
-    const linkages = new Observable<boolean>((receiver) =>
-      updates.getThingShadowByHttp(
-        (isFresh) => receiver.next(isFresh),
-        () => receiver.next(false),
-      ),
-    );
-    this.shown.visit.add(
-      combineLatest([scenes, linkages, this.security.readConfig()])
-        .pipe(first())
-        .subscribe((read) => end(() => go(read.every(Boolean)))),
-    );
+    void this.knowledge.renew(...USERS).then((isKnown) => end(() => go(isKnown)));
   }
 
   private askToDelete(isKnown: boolean): void {

@@ -7,6 +7,7 @@ import { CustomToastService } from '../../../service/custom-toast.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
 import { SCREEN_PARTS, type ScreenPart, storedKeys } from '../../../service/touch-panel/screen';
@@ -49,6 +50,7 @@ export class FirstPageSortComponent extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly offers = inject(ScreenOffers);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -144,7 +146,11 @@ export class FirstPageSortComponent extends VisitedPage {
         const stored = this.home.getDeviceById(id)?.payload?.[field];
         return [{ id, keys: storedKeys(part, stored), isSet: !!stored }];
       },
-      renew: () => this.updates.readThings(),
+      // What another phone has put on the screen is saved with it, and so has to be known.
+      renew: async () =>
+        (!this.uiData.isNormalMode() ||
+          (await this.knowledge.renew(part === 'scene' ? 'scenes' : 'rooms'))) &&
+        this.updates.readThings(),
       edit: ({ keys }) =>
         this.api.configTouchPanelGateway({
           homeId: this.home.getHomeId() ?? '',

@@ -5,6 +5,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { Ownership } from '../../../service/home/ownership';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
@@ -35,6 +36,7 @@ const LEAVE_MS = 2000;
 export class GatewayDetailComponent extends HubPage {
   private readonly api = inject(HttpApiService);
   private readonly discover = inject(DiscoverHelperService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly ota = inject(UpgradeOTAService);
   private readonly ownership = inject(Ownership);
   private readonly removal = inject(CloudRemoval);
@@ -76,10 +78,10 @@ export class GatewayDetailComponent extends HubPage {
     this.navigator.open('/manage/gateway_manage', { id: this.serialNo() });
   }
 
-  protected deviceDeleteVerification(): void {
+  protected async deviceDeleteVerification(): Promise<void> {
     this.menuVisible.set(false);
-    if (!this.ownership.isOwner()) return;
     const { visit } = this;
+    if (!this.ownership.isOwner() || !(await this.knowledge.ensure(visit, 'things'))) return;
     this.toast.showAlertDialog(
       delHeaderText(this.texts.get('device_type.Gateway_COO'), this.texts),
       [

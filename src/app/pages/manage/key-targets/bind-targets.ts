@@ -1,4 +1,5 @@
 import { Directive, computed, input, numberAttribute, signal } from '@angular/core';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { keysBoundTo } from './key-targets';
 import { KeyTargetsPage } from './key-targets-page';
@@ -38,12 +39,22 @@ export abstract class BindTargetsPage extends KeyTargetsPage {
   }
 
   onSave(): void {
-    const change = { channel: this.switchIndex(), action: 'Bind', targets: this.marked() } as const;
-    this.change(change, () => super.onBack());
+    const channel = this.switchIndex();
+    const targets = [...this.marked(), ...(this.isSingle() ? [] : this.unknownAt(channel))];
+    this.change({ channel, action: 'Bind', targets }, () => super.onBack());
   }
 
   override onBack(): void {
     this.unsaved.leave(() => super.onBack());
+  }
+
+  /** The key is told all that it is to drive: also what another phone has just added to the home. */
+  private unknownAt(channel: number) {
+    const isListed = (id: string) => this.targets().some((target) => target.id === id);
+    const { ids } = this.bindingAt(channel);
+    return ids
+      .filter((id) => !isListed(id) && !this.uiData.isGone(id, ...DEVICES))
+      .map((id) => ({ id }));
   }
 
   private hasRoomFor(id: string): boolean {

@@ -37,7 +37,7 @@ export abstract class ScreenPicker {
 
   /** Until the first tap, the choice is what the panel shows. */
   private readonly picked = signal<string[] | undefined>(undefined);
-  /** What it showed then. */
+  /** What it showed then, as far as this phone knew it: the rest stays. */
   private opened?: string[];
   protected readonly rooms = computed(() => this.offers.byRoom(this.part));
   protected readonly drawn = groupsByFrame(this.rooms, PER_FRAME);
@@ -69,7 +69,7 @@ export abstract class ScreenPicker {
 
   protected onToggle({ key }: Offer, tap: Event): void {
     const keys = this.keys();
-    this.opened ??= this.stored();
+    this.opened ??= keys;
     if (keys.includes(key)) {
       this.picked.set(keys.filter((other) => other !== key));
     } else if (keys.length < this.places()) {
@@ -84,8 +84,8 @@ export abstract class ScreenPicker {
     this.navigator.navigateForward('/manage/first-page-sort', {
       id: this.id(),
       sortType: this.part,
-      [HANDED_AS[this.part]]: this.itemsOf(this.chosen().map(({ key }) => key)),
-      opened: this.itemsOf(this.opened ?? this.stored()),
+      [HANDED_AS[this.part]]: this.itemsOf(this.keys()),
+      opened: this.itemsOf(this.opened ?? this.keys()),
       ...params,
     });
   }

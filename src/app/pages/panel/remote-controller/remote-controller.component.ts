@@ -1,11 +1,15 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { vibrate } from '../../../platform/vibration';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { DevicePanel } from '../panel-frame/device-panel';
 import { PanelFrameComponent } from '../panel-frame/panel-frame.component';
 import { SceneKeyFaceComponent } from '../../../components/scene-keys/scene-key-face.component';
-import { type SceneKey, SceneKeysService } from '../../../components/scene-keys/scene-keys.service';
+import {
+  type BoundKey,
+  type SceneKey,
+  SceneKeysService,
+} from '../../../components/scene-keys/scene-keys.service';
 
 /** Runs the scenes that the keys of a scene switch, a scene controller or a dimmer run. */
 @Component({
@@ -18,7 +22,8 @@ export class RemoteControllerComponent extends DevicePanel {
   private readonly toast = inject(CustomToastService);
   private readonly sceneDialog = viewChild.required(SceneDialogComponent);
 
-  readonly sceneList = signal<readonly SceneKey[]>([]);
+  private readonly bound = signal<readonly BoundKey[]>([]);
+  readonly sceneList = computed(() => this.sceneKeys.withScenes(this.bound()));
   /** Marks the scene keys of a dimmer, which has a panel of its own. */
   readonly virtual_type = input<string>();
 
@@ -26,7 +31,7 @@ export class RemoteControllerComponent extends DevicePanel {
     super.ionViewWillEnter();
     const device = this.device();
     if (!device.id) return;
-    this.visit.add(this.sceneKeys.load(device).subscribe((keys) => this.sceneList.set(keys)));
+    this.visit.add(this.sceneKeys.load(device).subscribe((keys) => this.bound.set(keys)));
   }
 
   onScene({ scene }: SceneKey): void {

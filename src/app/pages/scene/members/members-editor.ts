@@ -70,7 +70,7 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
       );
       const { floorName, roomName } = this.uiData.getDeviceRoomName(member.id);
       const room = roomName && `${floorName}·${roomName}`;
-      const isGone = !channel && this.isGone(member.id);
+      const isGone = !channel && this.uiData.isGone(member.id, ...DEVICES);
       return { ...rules.asMember(channel ?? member), key, room, isGone };
     }),
   );
@@ -151,11 +151,6 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
     // It stays in sight until the page goes.
     this.change({});
     return super.delete();
-  }
-
-  /** Of one that isn't found here. */
-  private isGone(id: string): boolean {
-    return !this.uiData.isNormalMode() || this.knowledge.isGone(id, ...DEVICES);
   }
 
   /** Those that are gone are left out. */

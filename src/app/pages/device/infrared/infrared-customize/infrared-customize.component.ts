@@ -1,9 +1,11 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { from } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../../components/choice-sheet/choice-sheet.component';
 import { CollectionComponent } from '../../../../components/collection/collection.component';
 import { DeviceGoneComponent } from '../../../../components/device-gone/device-gone.component';
 import type { DropdownOption } from '../../../../components/dropdown-menu/dropdown-menu.component';
 import { CustomToastService } from '../../../../service/custom-toast.service';
+import { USERS } from '../../../../service/home/home-knowledge';
 import { InfraredService } from '../../../../service/infrared.service';
 import { type IrKeyCommand, withoutKeys } from '../../../../service/infrared/learned-keys';
 import type { PageParams } from '../../../../service/navigator/navigator.service';
@@ -88,14 +90,26 @@ export class InfraredCustomizeComponent extends DevicePanel {
     this.keySheet().show({ choices, hasCancel: true }, (act) => act());
   }
 
-  private presentDeviceConfirm({ id, name }: IrKeyCommand): void {
+  private presentDeviceConfirm(key: IrKeyCommand): void {
     if (!this.canEdit()) return;
+    const isKnown = from(this.knowledge.renew(...USERS));
+    this.visit.add(
+      this.toast
+        .waitFor(isKnown, { canLeave: true })
+        .subscribe((known) => this.askToDelete(key, known)),
+    );
+  }
+
+  private askToDelete({ id, name }: IrKeyCommand, isKnown: boolean): void {
     const question =
       this.texts.get('infrared.sure_delete') + name + this.texts.get('infrared.button');
     const users = this.uiData.getKeyScenes(this.deviceId(), id);
+    const use = users.length
+      ? usedInText(users, this.texts)
+      : this.texts.get('manage.uses_unknown');
     this.toast.showAlertDialog(
       '',
-      users.length ? `${question}\n${usedInText(users, this.texts)}` : question,
+      users.length || !isKnown ? `${question}\n${use}` : question,
       { text: 'delete', handler: () => this.deleteCommands.update((ids) => [...ids, String(id)]) },
       { text: 'cancel', role: 'cancel' },
     );
