@@ -67,7 +67,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await hurryTo(app, 'Gateway Settings');
   expect(await requests(app, `POST ${SETUP}/home`)).toMatchObject([{ homeAreaCode: '330106' }]);
   const house = await houseOf(app);
-  const places: { id: string; place: string }[] = await house('GET', '/site');
+  let places: { id: string; place: string }[] = await house('GET', '/site');
   const at = (wanted: string) => places.find(({ place }) => place === wanted)!.id;
 
   // The fuse of the leak sensor is still out.
@@ -153,6 +153,17 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await house('PUT', '/faults', {});
   await row(app, 'Leave').getByRole('button', { name: 'Retry' }).click();
   await hurryTo(app, '6/6', 5_000);
+
+  // A broken switch is swapped: what names it is made anew.
+  await page.locator('distribute-scene vob-nav-bar').getByRole('button').click();
+  await house('PUT', '/site/5', { swapped: true });
+  places = await house('GET', '/site');
+  await tap(app, 'Three rooms - Flat 12', 'OK', /Living room.* 3\/4/, 'Batch Install');
+  await hurryTo(app, '4/4');
+  await tap(app, 'Next');
+  await expect(count(app)).toHaveText('3/6');
+  await tap(app, 'Batch distribution');
+  await hurryTo(app, '6/6', 5_000);
   await tap(app, 'Done');
   await expect(page.getByRole('alertdialog')).toContainText('hand it over');
 
@@ -163,7 +174,7 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   expect(things[serialNo].gateway.isMaster).toBe(0);
   expect(rooms.map(({ deviceIds }: { deviceIds: string[] }) => deviceIds.sort())).toEqual([
     [at('3'), at('4'), expect.stringMatching(/^TP/)],
-    [at('5'), at('6')],
+    [at('6'), at('5')],
     [at('7'), at('8'), serialNo],
   ]);
 

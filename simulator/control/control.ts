@@ -109,8 +109,11 @@ export class Control {
       return { id };
     },
     'GET homes/:homeId/site': (order) => householdOf(order).home.site.mounted,
-    'PUT homes/:homeId/site/:place': (order) =>
-      householdOf(order).home.site.power(order.at['place'], !!order.body['powered']),
+    'PUT homes/:homeId/site/:place': (order) => {
+      const { site } = householdOf(order).home;
+      if (order.body['swapped']) site.swap(order.at['place']);
+      else site.power(order.at['place'], !!order.body['powered']);
+    },
     'POST homes/:homeId/clock': (order) => {
       const { clock } = householdOf(order).home;
       const { zone, set, reach, seconds } = order.body;

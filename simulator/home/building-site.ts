@@ -65,6 +65,14 @@ export class BuildingSite {
     this.joinNext(FIRST_JOINS_AFTER);
   }
 
+  /** Another one of the kind comes onto the wall, and is in no network yet. */
+  swap(place: string): void {
+    const device = this.mounted.find((each) => each.place === place);
+    if (!device) return;
+    this.home.removeDevice(device.id);
+    device.id = this.home.nextZigbeeId();
+  }
+
   openWindow(gateway: string, seconds: number): void {
     this.windows.set(gateway, Date.now() + seconds * 1000);
     this.joinNext(FIRST_JOINS_AFTER);
