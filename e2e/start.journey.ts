@@ -14,6 +14,16 @@ journey('remembers who is signed in', async ({ open }) => {
   await expect(app.page).toHaveURL(/\/(welcome|myHome)/);
 });
 
+journey('opens a home on a new phone with its rooms, however late they come', async ({ open }) => {
+  const { cloud, guest } = await open({ home: 'demo' });
+  const fault = { operation: 'room-service', times: 99, delay: 4000 };
+  await cloud.control('POST', `accounts/${guest.telephone}/faults`, fault);
+  const { page } = await open({ guest });
+  await expect(page.locator('equip-card').first()).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByRole('navigation')).toContainText('Kitchen', { timeout: 1 });
+  await expect(page.getByText('Default room')).toBeHidden();
+});
+
 journey('shows the published app’s login page after 300 kB of scripts', async ({ page }) => {
   journey.skip(!existsSync('dist/example'), 'npm test makes the production build');
   const faults: Error[] = [];

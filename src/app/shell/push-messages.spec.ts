@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { simulatedPhone } from '../platform/simulated/phone';
@@ -14,7 +15,7 @@ import { PushMessages } from './push-messages';
 /** What the app did, in words. */
 let done: string[];
 /** The home is there. */
-let isLoaded: boolean;
+const isLoaded = signal(true);
 const phone = simulatedPhone();
 let receivers: Record<string, (notice: never) => void>;
 
@@ -26,7 +27,7 @@ function setUp(kind: 'android' | 'ios') {
     return () => undefined;
   });
   done = [];
-  isLoaded = true;
+  isLoaded.set(true);
   const open = (how: string) => (path: string, params?: object) =>
     done.push(`${how} ${path} ${JSON.stringify(params ?? {})}`);
   const alert = {
@@ -53,7 +54,7 @@ function setUp(kind: 'android' | 'ios') {
             { homeId: 'h2', homeName: 'Cabin' },
           ],
           getDevices: () =>
-            isLoaded
+            isLoaded()
               ? [
                   { id: 'lock', iotId: 'iot' },
                   { id: 'gate', iotId: 'iot2' },
@@ -62,7 +63,7 @@ function setUp(kind: 'android' | 'ios') {
           getDeviceById: (id: string) => ({ id, type: 'Lock_K481' }),
         },
       },
-      { provide: HomeKnowledge, useValue: { isGone: () => isLoaded } },
+      { provide: HomeKnowledge, useValue: { isGone: isLoaded } },
       {
         provide: NavigatorService,
         useValue: {
@@ -174,10 +175,10 @@ describe('a notification', () => {
     TestBed.inject(EventBusService).subscribe('lock_panel_clicked', ({ data }) =>
       rung(data['deviceId']),
     );
-    isLoaded = false;
+    isLoaded.set(false);
     await arrives('openPush', { customContent: { categoryCode: 'videolock', devId } });
     expect(rung).not.toHaveBeenCalled();
-    isLoaded = true;
+    isLoaded.set(true);
     await vi.advanceTimersByTimeAsync(1000);
     expect(rung.mock.calls).toEqual(doors);
   });

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject, signal } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { environment } from '../../environments/environment';
 import { onNativeEvent } from '../platform/native-events';
@@ -17,6 +17,7 @@ import { NavigatorService } from '../service/navigator/navigator.service';
 import { TextService } from '../service/text.service';
 import { UserService } from '../service/user.service';
 import { joinWords } from '../utils/languages';
+import { once } from '../utils/once';
 import { parseJson } from '../utils/parse-json';
 import { LinkedPanel } from '../service/navigator/linked-panel';
 import { Visitors } from './visitors';
@@ -38,7 +39,6 @@ const DOORBELL = /有人按门铃|Someone rings the doorbell/;
 /** The lock platform needs a moment after a start. */
 const LOCK_VIEW_MS = 1000;
 const LOCK_PANEL_MS = 3000;
-const LOOK_AGAIN_MS = 1000;
 /** Nobody stands at the door any more who has rung before that. */
 const WAITS_FOR_MS = 60_000;
 
@@ -48,6 +48,7 @@ export class PushMessages {
   private readonly alerts = inject(AlertController);
   private readonly bus = inject(EventBusService);
   private readonly home = inject(HomeService);
+  private readonly injector = inject(Injector);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
@@ -192,20 +193,21 @@ export class PushMessages {
    * Opens no door that isn't this home's, whichever account the platform has signed in. The ring may have
    * started the app, which knows no lock yet, or another visitor may still wait for his answer.
    */
-  private onceAtLock(
-    devId: string,
-    ms: number,
-    open: (lock: DeviceRecord) => void,
-    rungAt = Date.now(),
-  ): void {
+  private onceAtLock(devId: string, ms: number, open: (lock: DeviceRecord) => void): void {
+    const isLate = signal(false);
+    const find = () => this.home.getDevices().find(({ iotId }) => iotId === devId);
+    const isClear = () => {
+      const lock = find();
+      return lock
+        ? !this.visitors.isAskedAtOther(lock.id)
+        : isLate() || this.knowledge.isGone(devId, ...DEVICES);
+    };
+    setTimeout(() => isLate.set(true), WAITS_FOR_MS);
     setTimeout(() => {
-      if (!this.user.getAccessToken()) return;
-      const lock = this.home.getDevices().find(({ iotId }) => iotId === devId);
-      const mustWait = lock
-        ? this.visitors.isAskedAtOther(lock.id)
-        : Date.now() - rungAt < WAITS_FOR_MS && !this.knowledge.isGone(devId, ...DEVICES);
-      if (mustWait) this.onceAtLock(devId, LOOK_AGAIN_MS, open, rungAt);
-      else if (lock) open(lock);
+      once(this.injector, isClear, () => {
+        const lock = find();
+        if (lock && this.user.getAccessToken()) open(lock);
+      });
     }, ms);
   }
 }

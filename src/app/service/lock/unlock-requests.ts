@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Changes } from '../../utils/live';
 import { EventBusService } from '../event/event-bus.service';
 
 /** How long a lock waits that doesn't tell it. */
@@ -8,22 +9,27 @@ const ASKS_FOR_S = 30;
 @Injectable({ providedIn: 'root' })
 export class UnlockRequests {
   private readonly ends = new Map<string, number>();
+  private readonly changes = new Changes();
 
   constructor() {
-    inject(EventBusService).subscribe(
-      'remote_unlock_event',
-      ({ iotId, seconds = ASKS_FOR_S }) => void this.ends.set(iotId, Date.now() + seconds * 1000),
-    );
+    inject(EventBusService).subscribe('remote_unlock_event', ({ iotId, seconds = ASKS_FOR_S }) => {
+      this.ends.set(iotId, Date.now() + seconds * 1000);
+      this.changes.tell();
+      setTimeout(() => this.changes.tell(), seconds * 1000);
+    });
   }
 
-  /** Until when somebody waits; 0 when nobody does. */
+  /** Until when somebody waits; 0 when nobody does. Live. */
   openUntil(iotId: string): number {
+    this.changes.track();
     const until = this.ends.get(iotId) ?? 0;
     return until > Date.now() ? until : 0;
   }
 
   /** He has his answer, unless he has rung once more since he was to wait until then. */
   end(iotId: string, until = Infinity): void {
-    if (this.openUntil(iotId) <= until) this.ends.delete(iotId);
+    if (this.openUntil(iotId) > until) return;
+    this.ends.delete(iotId);
+    this.changes.tell();
   }
 }

@@ -43,9 +43,9 @@ export class NavigatorService {
   private readonly log = inject(LogService);
 
   /** The open pages, the current one last. */
-  private routeStack: RouteStack = [];
+  private readonly stack = signal<RouteStack>([]);
   /** The stack once the change that is under way has happened. */
-  private next?: RouteStack;
+  private readonly next = signal<RouteStack | undefined>(undefined);
   private panePaths: ReadonlySet<string> = new Set();
   private handedSecrets = 0;
   private readonly paneIsTaken = signal(false);
@@ -74,21 +74,16 @@ export class NavigatorService {
     if (this.panePaths.has(path) && !path.startsWith(SUB_HOME)) {
       this.replacePane(path, param);
     } else {
-      const isOnTop = this.routeStack.at(-1)?.url === path;
-      this.change(
-        'navigateForward',
-        this.routeStack.slice(0, isOnTop ? -1 : undefined),
-        path,
-        param,
-      );
+      const isOnTop = this.stack().at(-1)?.url === path;
+      this.change('navigateForward', this.stack().slice(0, isOnTop ? -1 : undefined), path, param);
     }
   }
 
   /** Returns to the last opened page of that path, with its parameters overlaid by the given ones. */
   navigateBack(url: string, param: PageParams = {}): void {
     const index = this.getLastURLIndex(url);
-    const beside = this.routeStack.findLastIndex((entry) => this.panePaths.has(entry.url));
-    const coversBoth = this.routeStack[index]?.url === HOME && beside < this.routeStack.length - 1;
+    const beside = this.stack().findLastIndex((entry) => this.panePaths.has(entry.url));
+    const coversBoth = this.stack()[index]?.url === HOME && beside < this.stack().length - 1;
     if (index < 0) this.navigateRoot(url, param);
     // The home comes back as it was, with what the user is doing beside it.
     else if (coversBoth && beside > index && isEqual(param, {})) this.backTo(beside);
@@ -101,24 +96,24 @@ export class NavigatorService {
 
   /** Goes back `num` pages; past the first one lies the home page. */
   pop(num = 1): void {
-    const index = this.routeStack.length - 1 - num;
-    if (!this.routeStack.length) this.log.log('NavigatorService pop no more page!');
+    const index = this.stack().length - 1 - num;
+    if (!this.stack().length) this.log.log('NavigatorService pop no more page!');
     else if (index < 0) this.navigateBack(HOME);
     else this.backTo(index);
   }
 
   /** Opens the current page anew, with these parameters over those that it has. */
   freshCurrtentPage(url = '', param: PageParams = {}): void {
-    const current = this.routeStack.at(-1);
+    const current = this.stack().at(-1);
     if (!current) return;
     const path = url && !this.isShown(url) ? absolute(url) : current.url;
-    const below = this.routeStack.slice(0, -1);
+    const below = this.stack().slice(0, -1);
     this.change('navigateForward', below, path, { ...current.param, ...param });
   }
 
   /** Finds a page also where it stands beside the home page. */
   getLastURLIndex(url: string): number {
-    return this.routeStack.findLastIndex((entry) => pageOf(entry.url) === pageOf(url));
+    return this.stack().findLastIndex((entry) => pageOf(entry.url) === pageOf(url));
   }
 
   /** The current address, with its parameters: "/device/lock;deviceId=…". */
@@ -133,18 +128,18 @@ export class NavigatorService {
 
   /** Whether this page is in front, over the screen or in the pane: `isShown('/device/lock', { deviceId })`. */
   isShown(url: string, param: PageParams = {}): boolean {
-    return pageOf(this.getCurrentUrl()) === pageOf(url) && isGiven(param, this.routeStack.at(-1));
+    return pageOf(this.getCurrentUrl()) === pageOf(url) && isGiven(param, this.stack().at(-1));
   }
 
   /** The same, or it will be once the change that is under way has happened. */
   leadsTo(url: string, param: PageParams = {}): boolean {
-    const last = (this.next ?? this.routeStack).at(-1);
+    const last = (this.next() ?? this.stack()).at(-1);
     return !!last && pageOf(last.url) === pageOf(url) && isGiven(param, last);
   }
 
   /** Another page is about to come. */
   isChanging(): boolean {
-    return !!this.next;
+    return !!this.next();
   }
 
   /** Pages open beside the home page. */
@@ -159,25 +154,26 @@ export class NavigatorService {
 
   /** For the outlets, when they are about to show a page: nothing can stop the change any more. */
   arrive(): RouteStack {
-    if (this.next) {
-      this.routeStack = this.next;
-      this.next = undefined;
+    const next = this.next();
+    if (next) {
+      this.stack.set(next);
+      this.next.set(undefined);
       this.here.unsubscribe();
       this.here = new Visit();
     }
-    this.paneIsTaken.set(this.routeStack.some(({ url }) => this.panePaths.has(url)));
-    return this.routeStack;
+    this.paneIsTaken.set(this.stack().some(({ url }) => this.panePaths.has(url)));
+    return this.stack();
   }
 
   private replacePane(path: string, param: PageParams): void {
     const index = this.getLastURLIndex(HOME);
-    const below = index < 0 ? [this.entry(HOME, {})] : this.routeStack.slice(0, index + 1);
+    const below = index < 0 ? [this.entry(HOME, {})] : this.stack().slice(0, index + 1);
     this.change('navigateForward', below, path, param);
   }
 
   private backTo(index: number, param: PageParams = {}): void {
-    const kept = this.routeStack[index];
-    const below = this.routeStack.slice(0, index);
+    const kept = this.stack()[index];
+    const below = this.stack().slice(0, index);
     this.change('navigateBack', below, kept.url, { ...kept.param, ...param });
   }
 
@@ -190,10 +186,10 @@ export class NavigatorService {
 
   private change(how: Direction, below: RouteStack, url: string, param: PageParams): void {
     const texts = asTexts(param);
-    const there = this.routeStack.at(below.length);
+    const there = this.stack().at(below.length);
     const entry =
       there?.url === url && isEqual(there.param, texts) ? there : this.entry(url, texts);
-    const isThereAlready = entry === this.routeStack.at(-1) && !this.next;
+    const isThereAlready = entry === this.stack().at(-1) && !this.next();
     if (!isThereAlready) void this.go(how, entry, [...below, entry]);
   }
 
@@ -204,19 +200,19 @@ export class NavigatorService {
     next: RouteStack,
   ): Promise<void> {
     const commands = [url, shown];
-    this.next = next;
+    this.next.set(next);
     try {
       const changed = await this.controller[how](commands);
       if (!changed && this.router.url !== this.address(commands)) {
         this.log.warn(`NavigatorService ${how} refused`, url);
         return;
       }
-      if (this.next === next) this.arrive();
+      if (this.next() === next) this.arrive();
     } catch (error) {
       this.log.error(`NavigatorService ${how} failed`, url, error);
       return;
     } finally {
-      if (this.next === next) this.next = undefined;
+      if (this.next() === next) this.next.set(undefined);
     }
     this.events.publish('keyboard_event', { action: 'hide' });
     // Parameters stay out of the log: some pages are handed codes and keys.

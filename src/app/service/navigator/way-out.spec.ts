@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
@@ -7,7 +8,7 @@ import { WayOut } from './way-out';
 describe('the way out of a page', () => {
   let way: WayOut;
   let visit: Visit;
-  let isHeld: boolean;
+  const isHeld = signal(false);
   let answers: Record<string, () => void>;
   const hideAlert = vi.fn();
   const go = vi.fn();
@@ -15,7 +16,7 @@ describe('the way out of a page', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     vi.clearAllMocks();
-    isHeld = false;
+    isHeld.set(false);
     answers = {};
     visit = new Visit();
     const showAlertDialog: CustomToastService['showAlertDialog'] = (_, __, ...buttons) => {
@@ -23,7 +24,7 @@ describe('the way out of a page', () => {
         if (typeof button === 'object') answers[button.text] = button.handler!;
       }
     };
-    const toast = { isHolding: () => isHeld, showAlertDialog, hideAlert };
+    const toast = { isHolding: isHeld, showAlertDialog, hideAlert };
     TestBed.configureTestingModule({
       providers: [
         { provide: CustomToastService, useValue: toast },
@@ -33,21 +34,21 @@ describe('the way out of a page', () => {
     way = TestBed.inject(WayOut);
   });
 
-  it('is closed while something is saved; a link waits for the end', () => {
-    isHeld = true;
+  it('is closed while something is saved; a link waits for the end', async () => {
+    isHeld.set(true);
     way.back(go);
     way.follow(go);
-    vi.advanceTimersByTime(5000);
+    await vi.advanceTimersByTimeAsync(5000);
     expect(go).not.toHaveBeenCalled();
-    isHeld = false;
-    vi.advanceTimersByTime(1000);
+    isHeld.set(false);
+    await vi.advanceTimersByTimeAsync(1000);
     expect(go).toHaveBeenCalledOnce();
   });
 
   it('leaves the field first, and waits if that saves something', () => {
     const field = document.body.appendChild(document.createElement('input'));
     const saves = [false, true];
-    field.addEventListener('blur', () => (isHeld = saves.shift()!));
+    field.addEventListener('blur', () => isHeld.set(saves.shift()!));
     while (saves.length) {
       field.focus();
       way.back(go);

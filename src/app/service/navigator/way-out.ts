@@ -1,6 +1,7 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject, signal } from '@angular/core';
 import { type Observable, defer, finalize } from 'rxjs';
 import { leaveField } from '../../utils/leave-field';
+import { once } from '../../utils/once';
 import { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { NavigatorService } from './navigator.service';
@@ -15,25 +16,24 @@ export interface Work {
   save(): unknown;
 }
 
-const LOOK_MS = 100;
-
 /**
  * The one rule for every way out of a page: the arrow, the phone's back button, a card beside the page, a
  * link and a notice. docs/pages.md tells it.
  */
 @Injectable({ providedIn: 'root' })
 export class WayOut {
+  private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly works = new Set<Work>();
   /** Where a page that is done is about to lead. */
-  private next?: () => void;
-  private unanswered = 0;
+  private readonly next = signal<(() => void) | undefined>(undefined);
+  private readonly unanswered = signal(0);
 
   /** For the arrow and the back button. What is being saved is waited for: a press does nothing then. */
   back(go: () => void): void {
     if (!this.isHeld()) leaveField();
-    if (!this.isHeld()) (this.next ?? go)();
+    if (!this.isHeld()) (this.next() ?? go)();
   }
 
   /**
@@ -41,7 +41,7 @@ export class WayOut {
    * @param keepsHome what is being sorted on the home page stays there
    */
   leave(go: () => void, { keepsHome = false } = {}): void {
-    if (this.next) return this.follow(() => this.leave(go, { keepsHome }));
+    if (this.next()) return this.follow(() => this.leave(go, { keepsHome }));
     const isLost = ({ visit }: Work) => (visit ? !visit().closed : !keepsHome);
     this.back(() => {
       const work = [...this.works].find((each) => isLost(each) && each.isChanged());
@@ -52,14 +52,18 @@ export class WayOut {
 
   /** For a link and a notice, which come at any moment: what is under way ends first, and leads on. */
   follow(go: () => void): void {
-    if (!this.isHeld()) leaveField();
-    if (this.isHeld() || this.next) {
-      if (!this.isHeld()) this.next?.();
-      setTimeout(() => this.follow(go), LOOK_MS);
-    } else {
-      this.toast.hideAlert();
-      go();
-    }
+    once(
+      this.injector,
+      () => !this.isHeld(),
+      () => {
+        leaveField();
+        if (!this.isHeld()) this.next()?.();
+        // What the field has begun to save, or the page that is coming now.
+        if (this.isHeld()) return this.follow(go);
+        this.toast.hideAlert();
+        go();
+      },
+    );
   }
 
   /** The page is done. It leads on after a time to read so, or as soon as the user wants to leave. */
@@ -71,16 +75,16 @@ export class WayOut {
       wait.unsubscribe();
       go();
     };
-    this.next = next;
-    wait.add(() => this.next === next && (this.next = undefined));
+    this.next.set(next);
+    wait.add(() => this.next() === next && this.next.set(undefined));
     wait.after(ms, next);
   }
 
   /** The answer to a save whose wait the page shows itself, in its button: it holds the page like a notice. */
   hold<T>(answer: Observable<T>): Observable<T> {
     return defer(() => {
-      this.unanswered++;
-      return answer.pipe(finalize(() => this.unanswered--));
+      this.unanswered.update((count) => count + 1);
+      return answer.pipe(finalize(() => this.unanswered.update((count) => count - 1)));
     });
   }
 
@@ -106,7 +110,7 @@ export class WayOut {
     );
   }
 
-  /** Something is being saved, or another page is about to come. */
+  /** Something is being saved, or another page is about to come. Live. */
   private isHeld = () =>
-    this.toast.isHolding() || this.unanswered > 0 || this.navigator.isChanging();
+    this.toast.isHolding() || this.unanswered() > 0 || this.navigator.isChanging();
 }
