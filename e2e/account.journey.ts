@@ -50,7 +50,6 @@ journey('leaves nothing to the next user of the phone', async ({ open }) => {
   await expect(visitor.field('Enter verification code')).toBeFocused();
   await page.keyboard.type('0000');
   await visitor.sees('Verification code error');
-  await visitor.erase(4);
   await visitor.giveCode(ben.telephone);
   await visitor.isAtHome();
   expect(await visitor.stored('userId', 'userName')).toEqual([ben.userId, ben.userName]);

@@ -16,6 +16,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { HomeChoiceService } from '../../../service/home-choice.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudHomes } from '../../../service/home/cloud-homes';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { Writes } from '../../../service/writes/writes';
 import { hasNoRight, isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
@@ -56,6 +57,7 @@ export class ManagePage extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
   private readonly homes = inject(CloudHomes);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly writes = inject(Writes);
   private readonly leaving = inject(Leaving);
   private readonly texts = inject(TextService);
@@ -109,6 +111,7 @@ export class ManagePage extends VisitedPage {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
     this.countMembers(homeId);
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.countMembers(homeId)));
     this.findLocation(homeId);
   }
 
