@@ -11,6 +11,8 @@ import { LockNotificationComponent } from './manage/lock-notification/lock-notif
 import { LockSecurityComponent } from './manage/lock-security/lock-security.component';
 import { LockTemporaryPasswordComponent } from './panel/lock-temporary-password/lock-temporary-password.component';
 import { LockUsersComponent } from './panel/lock-users/lock-users.component';
+import { AlarmLogComponent } from './security/alarm-log/alarm-log.component';
+import { MobileAlarmComponent } from './security/mobile-alarm/mobile-alarm.component';
 
 interface Page {
   ionViewWillEnter(): void;
@@ -94,9 +96,27 @@ describe('a page that was open for hours', () => {
       () => call('setSecondPsw', '2468'),
       /Change password/,
     ],
+    [
+      'last night’s alarm',
+      AlarmLogComponent,
+      '',
+      () => at.sim.raiseAlarm(at.idOf('Siren')),
+      /Siren/,
+    ],
+    [
+      'whom the armed home calls',
+      MobileAlarmComponent,
+      '',
+      async (_, homeId) => {
+        await call('addSecurityAlarmAction', homeId, 2, true);
+        await call('addSOSEmergencyContact', homeId, '', '13800138009', 'Lily', 'Here');
+        await vi.advanceTimersByTimeAsync(6000);
+      },
+      /Lily/,
+    ],
   ])('quietly learns %s', async (_, page, name, change, news) => {
-    const id = at.idOf(name);
-    fixture = createPage(page, { deviceId: id });
+    const id = name && at.idOf(name);
+    fixture = createPage(page, id ? { deviceId: id } : {});
     fixture.detectChanges();
     fixture.componentInstance.ionViewWillEnter();
     await wait();

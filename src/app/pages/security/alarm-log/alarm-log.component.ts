@@ -1,5 +1,6 @@
 import { formatDate } from '@angular/common';
 import { Component, computed, signal } from '@angular/core';
+import { Subscription } from 'rxjs';
 import {
   EventListComponent,
   type ListState,
@@ -19,7 +20,7 @@ import { SecurityScreen } from '../security-screen';
   template: `
     <vob-nav-bar [title]="'security.alarm_log.title' | translate" (iconClick)="onBack()" />
     <ion-content class="page">
-      <!-- Until then, the list itself tells how it stands. -->
+      <!-- An empty list itself tells how it stands. -->
       @if (state() === 'answered') {
         <app-guard-trouble [page]="this" />
       }
@@ -35,6 +36,7 @@ import { SecurityScreen } from '../security-screen';
   imports: [ShareModule, EventListComponent, GuardTroubleComponent],
 })
 export class AlarmLogComponent extends SecurityScreen {
+  private question = Subscription.EMPTY;
   private readonly entries = signal<readonly SecurityHistoryRecord[]>([]);
 
   readonly state = signal<ListState>('loading');
@@ -61,19 +63,25 @@ export class AlarmLogComponent extends SecurityScreen {
     super.ionViewWillEnter();
     this.home.clearFromQSInfo();
     this.load();
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.load(true)));
   }
 
-  override load(): void {
+  /** @param isQuiet what is shown stays until there is an answer */
+  override load(isQuiet = false): void {
     const serial = this.uiData.getGatewaySerialNO();
-    this.entries.set([]);
-    this.state.set(serial ? 'loading' : 'answered');
+    if (!isQuiet) {
+      this.entries.set([]);
+      this.state.set(serial ? 'loading' : 'answered');
+    }
     if (!serial) return;
-    this.visit.add(
-      this.cloud.geSecurityHistory(serial).subscribe((reply) => {
-        if (reply?.code === 200) this.entries.set(reply.body?.result ?? []);
-        this.state.set(isFresh(reply) ? 'answered' : 'failed');
-      }),
-    );
+    this.question.unsubscribe();
+    this.question = this.cloud.geSecurityHistory(serial).subscribe((reply) => {
+      if (reply?.code === 200) this.entries.set(reply.body?.result ?? []);
+      const isRead = isFresh(reply);
+      this.reading.set(isRead ? 'fresh' : 'failed');
+      this.state.set(isRead || this.entries().length ? 'answered' : 'failed');
+    });
+    this.visit.add(this.question);
   }
 
   /** A device that has left the home is named as it was then. */

@@ -32,6 +32,7 @@ export class MobileAlarmComponent extends SecurityScreen {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.load();
+    this.visit.add(this.knowledge.reloaded.pipe(switchMap(() => this.readContacts())).subscribe());
   }
 
   addEmergencyContact(): void {
@@ -47,14 +48,16 @@ export class MobileAlarmComponent extends SecurityScreen {
   }
 
   protected override read(): Observable<boolean> {
-    const readContacts = () =>
-      this.cloud.getSecurityEmergencyContact(this.homeId).pipe(
-        map((reply) => {
-          if (isFresh(reply)) this.contacts.list.set(reply.body ?? []);
-          return isFresh(reply);
-        }),
-      );
-    return super.read().pipe(switchMap((isRead) => (isRead ? readContacts() : of(false))));
+    return super.read().pipe(switchMap((isRead) => (isRead ? this.readContacts() : of(false))));
+  }
+
+  private readContacts(): Observable<boolean> {
+    return this.cloud.getSecurityEmergencyContact(this.homeId).pipe(
+      map((reply) => {
+        if (isFresh(reply)) this.contacts.list.set(reply.body ?? []);
+        return isFresh(reply);
+      }),
+    );
   }
 
   private presentNoContactAlert(): void {
