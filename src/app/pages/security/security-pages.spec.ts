@@ -95,15 +95,15 @@ describe('arming', () => {
     ['a refusal', { code: 590, body: null }, 590],
     ['a yes after which the home stays as it was', YES, 'gw_unstable_connect'],
     ['no reply', null, 'gw_unstable_connect'],
-  ])('tells of %s', (_, reply, word) => {
+  ])('tells of %s', async (_, reply, word) => {
     at.sim.security.range = [];
     answer('enableSecurity', of(reply));
     open(SecurityPage).onSetSecurity();
-    vi.advanceTimersByTime(12_000);
+    await vi.advanceTimersByTimeAsync(12_000);
     expect([written, told]).toEqual([[[1, 999]], [word]]);
   });
 
-  it('asks the cloud before it tells of a failure: the answer and the report may be lost', () => {
+  it('asks the cloud before it tells of a failure: the answer and the report may be lost', async () => {
     at.sim.security.range = [];
     vi.spyOn(TestBed.inject(CmdService), 'isConnected').mockReturnValue(true);
     const page = open(SecurityPage);
@@ -115,7 +115,7 @@ describe('arming', () => {
       return of(null);
     };
     page.onSetSecurity();
-    vi.advanceTimersByTime(20_000);
+    await vi.advanceTimersByTimeAsync(20_000);
     expect([told, TestBed.inject(SecurityService).securityStatus]).toEqual([[], 1]);
   });
 });
@@ -137,16 +137,19 @@ describe('the sirens', () => {
     [1, ['Siren'], true],
     [0, ['Siren'], false],
     [1, [], false],
-  ])('that are gone leave the list (on: %i, left: %j)', (enable, names, isOn) => {
+  ])('that are gone leave the list (on: %i, left: %j)', async (enable, names, isOn) => {
     const left = names.map((name) => at.idOf(name));
     at.sim.security.action = [{ type: 1, enable, serialNoList: ['gone', ...left] }];
     TestBed.inject(SecurityService).getSecurityConfig();
     answer('addSecurityAlarmAction');
     open(AlarmComponent);
+    await vi.advanceTimersByTimeAsync(6000);
     expect(written).toEqual([[1, isOn, left]]);
 
     readFails(kept());
+    await vi.advanceTimersByTimeAsync(6000);
     open(AlarmComponent);
+    await vi.advanceTimersByTimeAsync(6000);
     expect(written).toHaveLength(1);
   });
 

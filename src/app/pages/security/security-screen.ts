@@ -1,4 +1,4 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive, computed, inject, signal } from '@angular/core';
 import { NEVER, type Observable, filter, map } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
 import {
@@ -11,6 +11,8 @@ import { UIDataService } from '../../service/helper/ui-data.service';
 import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
+import { WHOLE_HOUSE } from '../../service/model/security';
+import { lampOf } from '../../service/security/bindings';
 import { GuardRecords } from '../../service/security/guard-records';
 import { HomeGuard } from '../../service/security/home-guard';
 import { SecurityService } from '../../service/security.service';
@@ -19,6 +21,7 @@ import type { Records } from '../../service/writes/records';
 import { Writes } from '../../service/writes/writes';
 import { Visit } from '../../utils/visit';
 import { VisitedPage } from '../share/visited-page';
+import type { Ticks } from './parts/ticks';
 
 const CONFIRM_MS = 12_000;
 
@@ -71,9 +74,31 @@ export abstract class SecurityScreen extends VisitedPage {
     return this.security.readConfig();
   }
 
-  /** A device that the home has no more. */
-  protected readonly isGone = (id: string): boolean =>
-    !this.home.getDeviceById(id) && this.knowledge.isGone(id, ...DEVICES);
+  /** Some sensor that the range names is here. */
+  protected isWatching(rangeId: number | string = WHOLE_HOUSE): boolean {
+    return this.security.isValidRange(rangeId, this.uiData.getRoster());
+  }
+
+  /** Arming it would watch nothing: it, or its sensors, are gone. */
+  protected isEmptyRange(rangeId: number | string = WHOLE_HOUSE): boolean {
+    return !this.isWatching(rangeId) && this.knowledge.isGone(rangeId, 'security', ...DEVICES);
+  }
+
+  /** Until then, a list without scenes says nothing. */
+  protected readonly areScenesKnown = computed(
+    () => !this.uiData.isNormalMode() || this.knowledge.has('scenes'),
+  );
+
+  /** What is to be stored of a choice. A device that isn't here is left out only when it is known to be gone. */
+  protected async keysOf(ticks: Ticks): Promise<string[]> {
+    const isMissing = (id: string) => !this.home.getDeviceById(id);
+    const keys = ticks.chosenKeys(() => false);
+    if (!keys.some((key) => isMissing(lampOf(key).id))) return keys;
+    const waiting = this.toast.waitDuring(this.visit);
+    const isKnown = await this.knowledge.renew(...DEVICES);
+    waiting.unsubscribe();
+    return ticks.chosenKeys((id) => isKnown && isMissing(id));
+  }
 
   protected heard(...actions: MessageAction[]): Observable<unknown> {
     return this.messages

@@ -25,10 +25,10 @@ export class SecurityComponent extends EditorPage {
   );
 
   protected onSetSecurity(): void {
-    if (this.uiData.keeper() === 'template' || !this.security.getSecurityRangeFromCloud().length) {
+    if (this.uiData.keeper() === 'template') {
       return this.updateScene({ enable: 1, rangeID: WHOLE_HOUSE });
     }
-    this.scopeDialog().show((rangeID) =>
+    void this.scopeDialog().show((rangeID) =>
       this.updateScene({ enable: 1, rangeID, rangeText: this.security.getRangeText(rangeID) }),
     );
   }

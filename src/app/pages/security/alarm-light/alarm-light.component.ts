@@ -26,6 +26,6 @@ export class AlarmLightComponent extends SecurityScreen {
 
   override onBack(): void {
     if (!this.ticks.isChanged()) return super.onBack();
-    void this.saveAndLeave(this.records.lamps, { lamps: this.ticks.chosenKeys(this.isGone) });
+    void this.keysOf(this.ticks).then((lamps) => this.saveAndLeave(this.records.lamps, { lamps }));
   }
 }

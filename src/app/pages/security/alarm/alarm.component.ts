@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import { LogService } from '../../../service/log.service';
 import { SIRENS } from '../../../service/model/security';
 import { ShareModule } from '../../share/share.module';
@@ -27,24 +28,25 @@ export class AlarmComponent extends SecurityScreen {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    if (!this.remainingSirens()) return;
-    this.visit.add(this.read().subscribe((isFresh) => isFresh && this.dropGoneSirens()));
+    void this.dropGoneSirens();
   }
 
   /** A list that names a deleted device makes later settings fail on the gateway. */
-  private dropGoneSirens(): void {
+  private async dropGoneSirens(): Promise<void> {
+    const { visit } = this;
+    if (!this.remainingSirens() || !(await this.knowledge.renew('security', ...DEVICES))) return;
     const sirens = this.remainingSirens();
-    if (!sirens) return;
+    if (!sirens || visit.closed) return;
     const enable = sirens.length > 0 && this.security.getAudibleAlarmOpenStatus();
     this.cloud
       .addSecurityAlarmAction(this.homeId, SIRENS, enable, sirens)
       .subscribe((reply) => this.log.log('AlarmComponent dropGoneSirens', reply?.code));
   }
 
-  /** Nothing when none of them is known to be gone. */
+  /** Nothing when all of them are there. */
   private remainingSirens(): string[] | undefined {
     const held = this.security.getAudibleAlarmDeviceList();
-    const left = held.filter((id) => !this.isGone(id));
+    const left = held.filter((id) => this.home.getDeviceById(id));
     return left.length < held.length ? left : undefined;
   }
 }

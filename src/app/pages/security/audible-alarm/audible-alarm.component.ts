@@ -26,8 +26,8 @@ export class AudibleAlarmComponent extends SecurityScreen {
 
   override onBack(): void {
     if (this.reading() !== 'fresh' || !this.ticks.isChanged()) return super.onBack();
-    void this.saveAndLeave(this.records.sirens, {
-      serialNoList: this.ticks.chosenKeys(this.isGone),
-    });
+    void this.keysOf(this.ticks).then((serialNoList) =>
+      this.saveAndLeave(this.records.sirens, { serialNoList }),
+    );
   }
 }

@@ -34,6 +34,7 @@ export class AutoSecurityComponent extends SecurityScreen {
 
   private countText(count: number): string {
     const word = (key: string) => this.texts.get(`security.auto_security.${key}`);
-    return count ? `${word('have_set')}${count}${word('a')}` : word('none');
+    if (!count) return this.areScenesKnown() ? word('none') : '';
+    return `${word('have_set')}${count}${word('a')}`;
   }
 }

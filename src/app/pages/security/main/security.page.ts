@@ -3,6 +3,7 @@ import { type Observable, Subject, filter, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { alarmHeadline } from '../../../service/device/sensor-words';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import type { Result } from '../../../service/model/result';
 import { ARMED, IN_ALARM, WHOLE_HOUSE } from '../../../service/model/security';
 import { GuardState } from '../../../service/security/guard-state';
@@ -103,8 +104,11 @@ export class SecurityPage extends SecurityScreen {
     if (!this.discover.canEdit()) return;
     const arm = (rangeId: number) =>
       this.order(this.cloud.enableSecurity(this.homeId, 1, rangeId), (state) => state >= ARMED);
-    if (!this.security.getSecurityRangeFromCloud().length) return arm(WHOLE_HOUSE);
-    this.scopeDialog().show((rangeId) => {
+    void this.scopeDialog().show(async (rangeId) => {
+      const isKnown =
+        this.isWatching(rangeId) ||
+        (await this.knowledge.ensure(this.visit, 'security', ...DEVICES));
+      if (!isKnown) return;
       if (this.isWatching(rangeId)) return arm(rangeId);
       this.toast.showAlertDialog(
         'security.scope.ask_empty',
@@ -169,14 +173,13 @@ export class SecurityPage extends SecurityScreen {
     const rangeId = this.security.getCurrentSecurityRangeId();
     // Not "The whole house" for a range that nobody has named yet.
     const isNamed = rangeId !== undefined || this.reading() === 'fresh';
-    const isEmpty = this.reading() === 'fresh' && !this.isWatching(rangeId ?? WHOLE_HOUSE);
     return {
       look: 'guarded',
       isOpen: false,
       title: 'security.current_armed',
       last: 'security.last_known.armed',
       detail: isNamed ? this.security.getRangeText(rangeId) : '',
-      warning: isEmpty ? 'security.nothing_watched' : '',
+      warning: this.isEmptyRange(rangeId) ? 'security.nothing_watched' : '',
       button: 'security.withdrawal',
       act: () => this.onRemoveSecurity(),
     };
@@ -195,11 +198,6 @@ export class SecurityPage extends SecurityScreen {
       button: 'security.alarm_dialog.close_alarm',
       act: () => this.onCloseAlarm(),
     };
-  }
-
-  /** Some sensor that it names is in the home. */
-  private isWatching(rangeId: number): boolean {
-    return this.security.isValidRange(rangeId, this.uiData.getRoster());
   }
 
   private tintStatusBar(): void {

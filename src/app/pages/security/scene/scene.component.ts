@@ -14,8 +14,9 @@ interface Row {
   icon: string;
   tone: string;
   arming: ReturnType<typeof armingOf>;
-  /** Empty when the range watches nothing any more. */
   rangeText: string;
+  /** It watches nothing any more. */
+  isRangeGone: boolean;
 }
 
 /** The manual scenes that arm the home when they run, or those that disarm it. */
@@ -33,33 +34,31 @@ export class SceneComponent extends SecurityScreen {
   readonly type = input(1, { transform: numberAttribute });
 
   protected readonly arms = computed(() => this.type() !== 0);
-  private readonly rows = computed<Row[]>(() => {
-    const devices = this.uiData.getRoster();
-    return this.uiData
+  private readonly rows = computed<Row[]>(() =>
+    this.uiData
       .getScenes()
       .filter(({ reportId }) => reportId)
       .map(({ reportId, name, icon, actions }) => {
         const arming = armingOf({ actions });
-        const isValid = arming && this.security.isValidRange(arming.rangeID, devices);
-        const rangeText = isValid ? this.security.getRangeText(arming.rangeID) : '';
         return {
           reportId,
           name,
           icon: icon || 'at-home',
           tone: sceneTone(icon),
           arming,
-          rangeText,
+          rangeText: this.security.getRangeText(arming?.rangeID),
+          isRangeGone: !!arming && this.isEmptyRange(arming.rangeID),
         };
-      });
-  });
+      }),
+  );
   readonly sceneUsableList = computed(() => this.rows().filter((row) => !this.isTaken(row)));
   readonly sceneDisableList = computed(() => this.rows().filter((row) => this.isTaken(row)));
   protected readonly drawn = frameByFrame(this.sceneUsableList);
 
   protected onSelect(row: Row): void {
-    const active = (row.rangeText && row.arming?.rangeID) || NOT_BOUND;
+    const active = (!row.isRangeGone && row.arming?.rangeID) || NOT_BOUND;
     const request = { sceneName: row.name, active, showUnbind: true, disarms: !this.arms() };
-    this.scopeDialog().show((rangeID) => this.bind(row, rangeID), request);
+    void this.scopeDialog().show((rangeID) => this.bind(row, rangeID), request);
   }
 
   async bind({ reportId, arming }: Row, rangeID: number): Promise<void> {

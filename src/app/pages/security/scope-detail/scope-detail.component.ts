@@ -80,7 +80,7 @@ export class ScopeDetailComponent extends SecurityScreen {
     else this.ticks.toggle(sensors);
   }
 
-  onSave(): void {
+  async onSave(): Promise<void> {
     const [range, name] = [this.range(), this.name()];
     if (this.isUsingRange() && this.ticks.isChanged()) return this.showUsingAlert();
     const fault = this.verifyRange(name);
@@ -88,17 +88,23 @@ export class ScopeDetailComponent extends SecurityScreen {
     const now = {
       id: range ? String(range.rangeId) : '',
       name,
-      deviceList: this.ticks.chosenKeys(this.isGone),
+      deviceList: await this.keysOf(this.ticks),
     };
     const { ranges } = this.records;
-    void this.save(range ? 'edit' : 'add', (visit) =>
+    await this.save(range ? 'edit' : 'add', (visit) =>
       range
         ? this.writes.edit(visit, ranges, { opened: rangeForm(range), now })
         : this.writes.add(visit, ranges, now, { draft: this }),
     );
   }
 
-  onDelete(rangeId: number): void {
+  async onDelete(rangeId: number): Promise<void> {
+    // What this phone doesn't know may use it, too.
+    const isKnown =
+      this.isUsingRange() ||
+      this.isUsingInScene(rangeId) ||
+      (await this.knowledge.ensure(this.visit, 'scenes', 'security'));
+    if (!isKnown) return;
     if (this.isUsingRange()) return this.showUsingAlert();
     const deleteRange = () =>
       void this.save('delete', (visit) =>

@@ -1,8 +1,10 @@
-import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, viewChild } from '@angular/core';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { WHOLE_HOUSE } from '../../../service/model/security';
 import { SecurityService } from '../../../service/security.service';
+import { Visit } from '../../../utils/visit';
 
 /** What "Not bound" is marked and picked as. */
 export const NOT_BOUND = -1;
@@ -25,15 +27,31 @@ interface ScopeRequest {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScopeDialogComponent {
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
+  private readonly visit = new Visit();
 
-  /** @param onPicked isn't called when the user closes the dialog */
-  show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): void {
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.visit.unsubscribe());
+  }
+
+  /**
+   * Where only the whole house can be armed, and nothing is marked, it is picked without a question.
+   * @param onPicked isn't called when the user closes the dialog
+   */
+  async show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): Promise<void> {
     const { sceneName, active, showUnbind, disarms } = request;
-    const ranges = disarms ? [] : this.security.getSecurityRangeFromCloud();
-    const devices = this.uiData.getRoster();
+    const held = () => (disarms ? [] : this.security.getSecurityRangeFromCloud());
+    // Else a home whose ranges are unread would be armed whole, with people in bed.
+    const isRead =
+      disarms || held().length || (await this.knowledge.ensure(this.visit, 'security'));
+    if (!isRead) return;
+    const ranges = held();
+    if (!ranges.length && active === undefined) return onPicked(WHOLE_HOUSE);
+    const devices = this.knowledge.has('security', ...DEVICES) && this.uiData.getRoster();
+    const isEmpty = (id: number) => devices && !this.security.isValidRange(id, devices);
     const choices = [
       ...(showUnbind ? [{ value: NOT_BOUND, label: 'security.scope.not_bind' }] : []),
       { value: WHOLE_HOUSE, label: disarms ? 'security.bind_withdraw' : 'security.whole_arming' },
@@ -42,7 +60,7 @@ export class ScopeDialogComponent {
         label: name,
         isName: true,
         tag: 'common.customize',
-        ...(!this.security.isValidRange(rangeId, devices) && { note: 'security.scope.empty' }),
+        ...(isEmpty(rangeId) && { note: 'security.scope.empty' }),
       })),
     ];
     const mark = active !== undefined && { value: active };

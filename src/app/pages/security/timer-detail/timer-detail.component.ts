@@ -42,9 +42,7 @@ export class TimerDetailComponent extends SecurityScreen {
     getRepeatTimeText(repeatOf(this.timer().days), this.texts),
   );
   protected readonly rangeText = computed(() => this.security.getRangeText(this.timer().rangeID));
-  protected readonly isRangeValid = computed(() =>
-    this.security.isValidRange(this.timer().rangeID, this.uiData.getRoster()),
-  );
+  protected readonly isRangeGone = computed(() => this.isEmptyRange(this.timer().rangeID));
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
@@ -74,7 +72,7 @@ export class TimerDetailComponent extends SecurityScreen {
 
   protected onSelectScope(): void {
     const active = Number(this.timer().rangeID);
-    this.scopeDialog().show((rangeID) => this.set({ rangeID }), { active });
+    void this.scopeDialog().show((rangeID) => this.set({ rangeID }), { active });
   }
 
   protected onEditRepeatTime(): void {

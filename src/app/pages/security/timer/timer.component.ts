@@ -31,7 +31,6 @@ export class TimerComponent extends SecurityScreen {
   private readonly moved = signal<Readonly<Partial<Record<string, boolean>>>>({});
 
   readonly timers = computed(() => {
-    const devices = this.uiData.getRoster();
     return this.security.getSecurityTimers().map((stored) => {
       const timer = localTimer(stored);
       const { timerId, enable, days, securityTime, withdrawTime } = timer;
@@ -39,7 +38,7 @@ export class TimerComponent extends SecurityScreen {
         ...timer,
         enable: this.moved()[timerId] ?? enable,
         displayName: getRepeatTimeText(repeatOf(days), this.texts),
-        isRangeGone: !!stored.rangeId && !this.security.isValidRange(stored.rangeId, devices),
+        isRangeGone: !!stored.rangeId && this.isEmptyRange(stored.rangeId),
         endsNextDay: !!securityTime && compareTime(securityTime, withdrawTime),
       };
     });

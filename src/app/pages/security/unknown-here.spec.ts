@@ -1,0 +1,153 @@
+import type { Type } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { TestHousehold } from '../../../test-cloud-calls';
+import { createPage } from '../../../test-page';
+import { CustomToastService } from '../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
+import { SecurityComponent as SceneStepComponent } from '../scene/security/security.component';
+import { AlarmLightComponent } from './alarm-light/alarm-light.component';
+import { AudibleAlarmComponent } from './audible-alarm/audible-alarm.component';
+import { SecurityPage } from './main/security.page';
+import type { Ticks } from './parts/ticks';
+import { SceneComponent } from './scene/scene.component';
+import { ScopeDetailComponent } from './scope-detail/scope-detail.component';
+
+interface Page {
+  ionViewWillEnter(): void;
+  onBack(): void;
+}
+
+describe('the security mode, where this phone doesn’t know all', () => {
+  let at: TestHousehold;
+  let fixture: ComponentFixture<Page>;
+  let told: unknown[];
+  /** A device that another phone has added after this one had read the home. */
+  let added: string;
+
+  const wait = async (ms = 1000) => {
+    fixture.detectChanges();
+    await vi.advanceTimersByTimeAsync(ms);
+    fixture.detectChanges();
+  };
+  const open = async <T extends Page>(page: Type<T>, params = {}) => {
+    const opened = createPage(page, params);
+    fixture = opened;
+    fixture.detectChanges();
+    fixture.componentInstance.ionViewWillEnter();
+    await wait(0);
+    return opened.componentInstance;
+  };
+  const tap = (label: string) =>
+    [...(fixture.nativeElement as HTMLElement).querySelectorAll('button')]
+      .find(({ textContent }) => textContent.trim() === label)!
+      .click();
+  const offered = () =>
+    [...document.querySelectorAll('[role=dialog] .row-label')].map((it) => it.textContent.trim());
+
+  beforeEach(async () => {
+    vi.useFakeTimers();
+    at = new TestHousehold();
+    added = at.idOf('Smoke detector');
+    const devices = at.sim.things[at.sim.mainGateway!].devices!;
+    const { [added]: theirs } = devices;
+    delete devices[added];
+    at.open();
+    await vi.advanceTimersByTimeAsync(6000);
+    at.connect();
+    devices[added] = theirs;
+    told = [];
+    const toast = TestBed.inject(CustomToastService);
+    for (const way of ['showErrorToast', 'showSuccessMessageToast', 'showAlertDialog'] as const) {
+      vi.spyOn(toast, way).mockImplementation((what: unknown) => void told.push(what));
+    }
+    vi.spyOn(TestBed.inject(DiscoverHelperService), 'canHomeEdit').mockReturnValue(true);
+    vi.spyOn(TestBed.inject(NavigatorService), 'pop').mockImplementation(() => told.push('back'));
+  });
+  afterEach(() => vi.useRealTimers());
+
+  describe.each<[string, Type<Page>]>([
+    ['on its page', SecurityPage],
+    ['by a scene', SceneStepComponent],
+  ])('arming %s', (_, page) => {
+    it.each([
+      [
+        'offers the ranges once they are read',
+        { delay: 4000 },
+        ['The whole house', 'Ground floor'],
+        [],
+      ],
+      ['does nothing while they can’t be read', { cut: true }, [], ['network_error']],
+    ])('%s', async (_, fault, ranges, words) => {
+      at.fail({ operation: 'GET automation-management/security-service', times: 99, ...fault });
+      await open(page);
+      tap('Arm');
+      await wait(10_000);
+      expect([offered().slice(0, 2), told, at.sim.security.enable]).toEqual([ranges, words, 0]);
+    });
+  });
+
+  const lampsOf = (stored: unknown) =>
+    (JSON.parse(String(stored)) as { id: string }[]).map(({ id }) => id);
+  it.each<[string, Type<Page & { ticks: Ticks }>, (ids: string[]) => void, () => string[]]>([
+    [
+      'the lights that flash',
+      AlarmLightComponent,
+      (ids) => {
+        const action = ids.map((id) => ({ id, type: 'device', payload: { alarm: { 1: 1 } } }));
+        at.sim.tellEntry(at.sim.mainGateway!, 'automation', {
+          999: Object.assign(at.sim.things[at.sim.mainGateway!].automation![999], {
+            action: JSON.stringify(action),
+          }),
+        });
+      },
+      () => lampsOf(at.sim.things[at.sim.mainGateway!].automation![999].action),
+    ],
+    [
+      'the sirens',
+      AudibleAlarmComponent,
+      (serialNoList) => (at.sim.security.action = [{ type: 1, enable: 1, serialNoList }]),
+      () => at.sim.security.action.flatMap(({ serialNoList }) => serialNoList ?? []),
+    ],
+    [
+      'the sensors of a range',
+      ScopeDetailComponent,
+      (ids) => (at.sim.security.range[0].deviceList = ids),
+      () => at.sim.security.range[0].deviceList,
+    ],
+  ])('keeps of %s a new one, and drops one that is gone', async (_, type, store, stored) => {
+    store([added, 'gone']);
+    const page = await open(type, type === ScopeDetailComponent ? { id: 1 } : {});
+    await wait();
+    const [first] = page.ticks.listed();
+    page.ticks.toggle([first]);
+    if (page instanceof ScopeDetailComponent) void page.onSave();
+    else page.onBack();
+    await wait(25_000);
+    expect([stored().sort(), told.at(-1)]).toEqual([[added, first.id].sort(), 'back']);
+  });
+
+  it('asks before a range is deleted that a new scene arms', async () => {
+    const [{ rangeId }] = at.sim.security.range;
+    const page = await open(ScopeDetailComponent, { id: rangeId });
+    await wait();
+    const arming = {
+      id: 'VIRTSECURITYNODE',
+      type: 'security',
+      payload: { enable: 1, rangeID: rangeId },
+    };
+    at.sim.addScene({ sceneName: 'Good night', sceneType: 'scene', action: [arming] });
+    void page.onDelete(Number(rangeId));
+    await wait(25_000);
+    expect([told, at.sim.security.range[0].rangeId]).toEqual([
+      ['alert.delete_range_prompt'],
+      rangeId,
+    ]);
+  });
+
+  it('calls no range deleted before the ranges are read', async () => {
+    await open(SceneComponent);
+    const page = fixture.nativeElement as HTMLElement;
+    expect(page.textContent).not.toMatch(/deleted|None/);
+  });
+});
