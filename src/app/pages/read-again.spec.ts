@@ -5,10 +5,12 @@ import { TestHousehold } from '../../test-cloud-calls';
 import { createPage } from '../../test-page';
 import { CustomToastService } from '../service/custom-toast.service';
 import { HomeKnowledge } from '../service/home/home-knowledge';
+import { IntelligentService } from '../service/intelligent.service';
 import { FallDetectorAlertComponent } from './manage/fall-detector-alert/fall-detector-alert.component';
 import { LockHijackComponent } from './manage/lock-hijack/lock-hijack.component';
 import { LockNotificationComponent } from './manage/lock-notification/lock-notification.component';
 import { LockSecurityComponent } from './manage/lock-security/lock-security.component';
+import { RemoteControllerComponent } from './panel/remote-controller/remote-controller.component';
 import { LockTemporaryPasswordComponent } from './panel/lock-temporary-password/lock-temporary-password.component';
 import { LockUsersComponent } from './panel/lock-users/lock-users.component';
 import { AlarmLogComponent } from './security/alarm-log/alarm-log.component';
@@ -27,6 +29,7 @@ describe('a page that was open for hours', () => {
     vi.useFakeTimers();
     at = new TestHousehold();
     at.open();
+    TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId);
     notices = 0;
     TestBed.inject(CustomToastService).showToast = () => void notices++;
   });
@@ -88,6 +91,16 @@ describe('a page that was open for hours', () => {
       'Front door',
       (id) => call('setLockNotify', id, 'closed', 'closed', 'closed'),
       /off off off/,
+    ],
+    [
+      'what a key on the wall runs',
+      RemoteControllerComponent,
+      'Veranda keys',
+      async (id, homeId) => {
+        const scene = at.sim.scenes.find(({ sceneName }) => sceneName === 'Film')!;
+        await call('bindSceneSwitch', homeId, scene.id, id, 2);
+      },
+      /Film/,
     ],
     [
       'that locks have a second password now',

@@ -49,6 +49,12 @@ export class RemoteControllerCircleComponent implements OnInit {
 
   ngOnInit(): void {
     this.initSceneList();
+    const device = this.device();
+    if (!device) return;
+    this.sceneKeys
+      .news(device)
+      .pipe(takeUntilDestroyed(this.destroyed))
+      .subscribe((keys) => this.bound.set(keys));
   }
 
   async onScene({ element, scene }: SceneKey): Promise<void> {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, firstValueFrom, map } from 'rxjs';
+import { Observable, filter, firstValueFrom, map, switchMap } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { keyCount } from '../../service/device/channels';
@@ -38,6 +38,9 @@ export function keyElements(device: Device): number[] {
   return Array.from({ length: keyCount(device.type) }, (_, index) => index + 1);
 }
 
+const boundKeys = (device: Device, sceneOf: SceneOfKey): readonly BoundKey[] =>
+  keyElements(device).map((element) => ({ element, sceneId: sceneOf(element) }));
+
 /** Which scenes the keys of scene switches, of the scene controller and of dimmers run: the cloud knows. */
 @Injectable({ providedIn: 'root' })
 export class SceneKeysService {
@@ -57,8 +60,17 @@ export class SceneKeysService {
           this.toast.showErrorToast(answer?.code ?? 1109);
           return [];
         }
-        return keyElements(device).map((element) => ({ element, sceneId: answer.body(element) }));
+        return boundKeys(device, answer.body);
       }),
+    );
+  }
+
+  /** The same, quietly, each time that the phone may have missed something. */
+  news(device: Device): Observable<readonly BoundKey[]> {
+    return this.knowledge.reloaded.pipe(
+      switchMap(() => this.read(device)),
+      filter(isFresh),
+      map(({ body }) => boundKeys(device, body)),
     );
   }
 

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { merge } from 'rxjs';
 import { vibrate } from '../../../platform/vibration';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
@@ -31,7 +32,8 @@ export class RemoteControllerComponent extends DevicePanel {
     super.ionViewWillEnter();
     const device = this.device();
     if (!device.id) return;
-    this.visit.add(this.sceneKeys.load(device).subscribe((keys) => this.bound.set(keys)));
+    const keys = merge(this.sceneKeys.load(device), this.sceneKeys.news(device));
+    this.visit.add(keys.subscribe((bound) => this.bound.set(bound)));
   }
 
   onScene({ scene }: SceneKey): void {
