@@ -75,6 +75,11 @@ describe('the lines of a scene', () => {
       [{ label: 'Turn on Lamp', fault: 'errors.device_offline' }],
     ],
     [
+      'a device that this phone doesn’t know yet',
+      { device: { type: 'Switch_1gang', alive: 0 }, stored: { type: 'device' } },
+      ['Turn off Lamp'],
+    ],
+    [
       'arming',
       { type: 'security', payload: { enable: 1, rangeText: 'The whole house' } },
       ['Arm: The whole house'],

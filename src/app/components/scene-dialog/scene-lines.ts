@@ -36,10 +36,8 @@ function deviceLines(action: SceneStep, texts: Texts, isAway: boolean): SceneLin
   const isBare = settings.length && !words.before && !words.after;
   const labels = isBare ? settings : [sentence(words), ...settings];
   const isGone = action.isDelete || !words.subject;
-  const fault = isGone
-    ? 'scene_panel.device_deleted'
-    : isAway
-      ? 'errors.device_offline'
-      : undefined;
-  return labels.map((label) => ({ label, ...(fault && { fault }) }));
+  const fault = isGone ? 'scene_panel.device_deleted' : isAway && 'errors.device_offline';
+  // Of what this phone doesn't know yet, nobody can tell.
+  const isUnknown = action.stored && !action.isDelete;
+  return labels.map((label) => ({ label, ...(fault && !isUnknown && { fault }) }));
 }
