@@ -1,5 +1,6 @@
 import { Directive, computed, input, numberAttribute, signal } from '@angular/core';
 import { keysOf } from '../../../service/device/channels';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import { KeyTargetsPage } from './key-targets-page';
 
 interface Bound {
@@ -21,11 +22,11 @@ export abstract class BoundTargetsPage extends KeyTargetsPage {
   protected readonly keys = computed(() =>
     keysOf(this.device(), this.switchIndex()).map(({ channel, name }) => {
       // What has left the home stays in the key until it is unbound.
-      const bound = this.bindingAt(channel).ids.map((id) => ({
-        id,
-        target: this.targets().find((target) => target.id === id),
-      }));
-      const hasRoom = bound.filter(({ target }) => target).length < this.kind.perKey;
+      const bound = this.bindingAt(channel).ids.map((id) => {
+        const target = this.targets().find((each) => each.id === id);
+        return { id, target, isGone: !target && this.uiData.isGone(id, ...DEVICES) };
+      });
+      const hasRoom = bound.filter(({ isGone }) => !isGone).length < this.kind.perKey;
       return { channel, name, bound, hasRoom };
     }),
   );
