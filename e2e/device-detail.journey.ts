@@ -74,7 +74,7 @@ for (const landscape of [false, true]) {
     };
     const ask = async () => {
       await page.locator('app-equip-detail').getByRole('button', { name: 'More' }).click();
-      await button(app, 'Delete “Dimmer Switch 1 Gang”').click();
+      await button(app, 'Delete “Table light”').click();
       await expect(page.getByRole('alertdialog')).toContainText(
         'The current device is used in scene: “Good night”, “Dinner”',
       );
