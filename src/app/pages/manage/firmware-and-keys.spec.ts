@@ -17,6 +17,7 @@ import { NavigatorService, type PageParams } from '../../service/navigator/navig
 import { UpgradeOTABLEService } from '../../service/upgrade-ota-ble.service';
 import { BindDeviceComponent } from './bind-device/bind-device.component';
 import { EquipChildrenComponent } from './equip-children/equip-children.component';
+import { EquipmentComponent } from './equipment/equipment.component';
 import { EquipDetailComponent } from './equip-detail/equip-detail.component';
 
 interface Page {
@@ -350,6 +351,22 @@ describe('binding a key', () => {
     expect(save.mock.calls).toEqual([[at.sim.homeId, 1, own, target, 2]]);
     expect(told).toEqual(['Bind Success', 'back', 'Bind Success', 'back']);
   });
+});
+
+it('all devices show what the keys of a switch are bound to now', async () => {
+  const id = at.idOf('Garage switch');
+  at.sim.renameDevice(id, undefined, JSON.stringify([{ name: 'Drive' }, { name: 'Porch' }]));
+  at.home.updateRoomsFromCloud(at.sim.homeId);
+  await open(EquipmentComponent, {});
+  const bind = async (bindDstEp: number) => {
+    at.sim.change(id, { payload: { 1: { bindDstAddr: at.idOf('Kitchen switch'), bindDstEp } } });
+    await pass();
+    return [!!find('Drive'), !!find('Porch')];
+  };
+  expect([await bind(1), await bind(2)]).toEqual([
+    [true, false],
+    [false, true],
+  ]);
 });
 
 describe('the devices that keep a smart socket in the home', () => {

@@ -65,6 +65,7 @@ export class DevicePlaces {
   ): Promise<TextCode | undefined> {
     return this.inTurn(id, async (homeId) => {
       const source = this.roomOf(id);
+      if (source === target) return undefined;
       const type = getGatewayType(deviceType);
       const sent = source
         ? this.api.moveDeviceToAnotherRoom(homeId, source, target, type, id)
