@@ -1,18 +1,32 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
+import { UIDataService } from '../../service/helper/ui-data.service';
+import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { IconComponent } from '../icon/icon.component';
+import { SpinnerComponent } from '../spinner/spinner.component';
 
-/** Stands in the place of a page whose device the home doesn't have. */
+/** Stands in the place of a page whose device the home doesn't have, or hasn't told yet. */
 @Component({
   selector: 'app-device-gone',
   template: `
     <div class="empty">
-      <app-icon name="help" [size]="58" />
-      <h2>{{ 'device.not_in_home' | translate }}</h2>
+      @if (isKnown()) {
+        <app-icon name="help" [size]="58" />
+        <h2>{{ 'device.not_in_home' | translate }}</h2>
+      } @else {
+        <app-spinner /><span class="sr-only">{{ 'common.loading' | translate }}</span>
+      }
     </div>
   `,
   styles: ':host { display: contents; }',
-  imports: [IconComponent, TranslatePipe],
+  imports: [IconComponent, SpinnerComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class DeviceGoneComponent {}
+export class DeviceGoneComponent {
+  private readonly knowledge = inject(HomeKnowledge);
+  private readonly uiData = inject(UIDataService);
+
+  protected readonly isKnown = computed(
+    () => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES),
+  );
+}

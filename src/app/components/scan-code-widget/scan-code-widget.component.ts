@@ -136,21 +136,20 @@ export class ScanCodeWidgetComponent {
 
   private addDevice(code: string): void {
     const label = getDeviceInfoByCode(code);
-    const add = () => this.addLabelled(label);
+    const add = () => void this.addLabelled(label);
     // A home that is being installed has the rooms of its template.
     if (this.engmode.inUnFinishProgress) add();
     else this.roomFirst.ask('home', add, label ? { type: label.type, label } : {});
   }
 
-  private addLabelled(label: DeviceCode | null): void {
+  private async addLabelled(label: DeviceCode | null): Promise<void> {
     if (!label?.type) {
       this.toast.showModuleErrorToast('member', 'invalid_qr_code');
       return;
     }
     this.home.addDeviceFromPage = '/myHome';
     const { type } = label;
-    const addFirst = (first: string) => this.adding.startFirst(first, { type, label });
-    if (this.discover.canDeviceAdd(type, addFirst) && this.adding.admits(type)) {
+    if (this.discover.canEdit() && (await this.adding.admits(type, undefined, label))) {
       this.adding.start(type, { label });
     }
   }

@@ -12,6 +12,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { GlobalService } from '../../service/helper/global.service';
+import { HOME_MODEL } from '../../service/home/home-model.token';
 import { HomeNews } from '../../service/home/home-news';
 import { getIRDevices } from '../../service/home/infrared';
 import type { DeviceRecord } from '../../service/model/device';
@@ -24,6 +25,9 @@ import type { VisitedPage } from '../share/visited-page';
 import { BindComponent } from './bind/bind.component';
 import { DeviceDetailComponent } from './detail/device-detail.component';
 import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
+import { InfraredCustomizeComponent } from './infrared/infrared-customize/infrared-customize.component';
+import { InfraredMainComponent } from './infrared/infrared-main/infrared-main.component';
+import { IrControllerComponent } from '../panel/ir-controller/ir-controller.component';
 import { ScanCodeComponent } from './scan-code/scan-code.component';
 import { SelectGatewayComponent } from './select-gateway/select-gateway.component';
 import { TypeComponent } from './type/type.component';
@@ -62,9 +66,9 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 const hear = (topic: `${string}/${string}`, data: object) =>
   TestBed.inject(EventBusService).publish(topic, { gatewayType: 'gateway', data });
 
-it("routes a type out of a brand's sheet like any other", () => {
-  at.home.clearDeviceInfo();
-  at.home.clearGatewayInfo();
+it("routes a type out of a brand's sheet like any other", async () => {
+  vi.spyOn(at.home, 'getGatewayInfo').mockReturnValue(undefined);
+  vi.spyOn(at.home, 'getDevicesOfType').mockReturnValue([]);
   const fixture = createPage(TypeComponent);
   const tap = (selector: string) => {
     fixture.detectChanges();
@@ -73,22 +77,42 @@ it("routes a type out of a brand's sheet like any other", () => {
   fixture.componentInstance.showsBrands.set(true);
   tap('[aria-label=Corvant]');
   tap('[role=dialog] [aria-label=Gateway]');
+  await pass(1);
   expect(opened).toEqual([['/manage/gateway/network-type', { from: 'init' }]]);
 });
 
 it.each([
   ['Switch_1gang', 'bind Gateway', '/manage/gateway/network-type'],
   ['auxSwitch_1gang', 'bind Smart Socket', '/manage/gateway-get-wlan'],
-])('leads from %s to what the home must have first', (type, question, page) => {
+])('leads from %s to what the home must have first', async (type, question, page) => {
   TestBed.inject(GlobalService).setNetworkAvailable(true);
   vi.spyOn(at.home, 'getGatewayInfo').mockReturnValue(undefined);
   vi.spyOn(at.home, 'getDevicesOfType').mockReturnValue([]);
   const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
-  open(TypeComponent, {}).checkDevice(type);
+  await open(TypeComponent, {}).checkDevice(type);
   const [text, , positive] = ask.mock.calls[0];
   expect(TestBed.inject(TextService).get(text)).toContain(question);
   positive!.handler!();
   expect(opened.map(([path]) => path)).toEqual([page]);
+});
+
+it('finds the gateway of which this phone hasn’t heard yet before it asks for one', async () => {
+  const ask = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockReturnValue();
+  at.home.clearGatewayInfo();
+  await pass(10);
+  await open(TypeComponent, {}).checkDevice('Switch_1gang');
+  expect([ask.mock.calls, opened]).toEqual([[], [['/device/bind', expect.anything()]]]);
+});
+
+it.each<[string, Type<VisitedPage>, PageParams?]>([
+  ['a room', InfraredMainComponent],
+  ['an infrared hub', IrControllerComponent, { deviceId: 'hub' }],
+  ['a remote', InfraredCustomizeComponent, { deviceId: 'fan' }],
+])('misses %s only once the home has been read', (_, page, params = {}) => {
+  at.home.setHomeInfo({ homeId: 'next' });
+  TestBed.inject(HOME_MODEL).clear();
+  open(page, params);
+  expect(document.body.textContent).not.toMatch(/no room|not in the home/i);
 });
 
 describe('joining through the gateway', () => {
@@ -279,6 +303,27 @@ describe('naming what was added', () => {
     at.cloud['createDeviceInRoom'] = () => of({ code, body: null });
     await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
     expect([told, opened]).toEqual([[heard], []]);
+  });
+
+  it('has another room chosen when somebody has deleted the one that was', async () => {
+    const page = open(DeviceDetailWifiComponent, sensor());
+    at.cloud['createDeviceInRoom'] = () => of({ code: 400, body: null });
+    at.sim.rooms.shift();
+    await page.confirmAdd(false);
+    await page.confirmAdd(false);
+    expect([told, opened]).toEqual([['room_not_exist', 'please_select_room'], []]);
+  });
+
+  it('leaves an infrared hub that has joined anew the remotes of another phone', async () => {
+    const id = at.idOf('Media remote');
+    const page = open(DeviceDetailWifiComponent, { id, type: 'IRControl', name: 'Hub' });
+    const { icons } = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(id))!;
+    const icon = (icons[id] = icons[id].replace('Television', 'Projector'));
+    const save = (at.cloud['createDeviceInRoom'] = vi.fn(() => at.reply(() => null)));
+    await pass(10);
+    void page.confirmAdd(false);
+    await pass(5);
+    expect(save).toHaveBeenCalledWith(expect.objectContaining({ icon }));
   });
 
   it('can be left once the cloud can’t be reached', async () => {

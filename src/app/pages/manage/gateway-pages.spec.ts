@@ -227,7 +227,7 @@ describe('the hub', () => {
   });
 
   it('is replaced, not joined by a second one', async () => {
-    expect(TestBed.inject(AddingService).admits('Gateway_COO')).toBe(false);
+    expect(await TestBed.inject(AddingService).admits('Gateway_COO')).toBe(false);
     await agree();
     expect(told).toEqual(['/manage/gateway/network-type']);
     expect(handed).toEqual({ from: 'replace_gateway', replaces: at.sim.mainGateway });
@@ -242,11 +242,11 @@ describe('the hub', () => {
     at.updates.getThingShadowByHttp();
     at.sim.setOnline('GW2', false);
     await pass();
-    TestBed.inject(AddingService).admits('Gateway_COO');
+    await TestBed.inject(AddingService).admits('Gateway_COO');
     await agree();
     expect(handed).toEqual({ from, replaces: 'GW2' });
     at.sim.removeDevice('GW2');
-    TestBed.inject(AddingService).admits('Gateway_COO');
+    await TestBed.inject(AddingService).admits('Gateway_COO');
     await agree();
     expect(handed).toEqual({ from: 'init' });
   });

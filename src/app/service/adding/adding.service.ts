@@ -10,6 +10,7 @@ import { GlobalUpdateService } from '../global-update.service';
 import { DiscoverHelperService } from '../helper/discover-helper.service';
 import { UIDataService } from '../helper/ui-data.service';
 import { HomeService } from '../home.service';
+import { HomeKnowledge } from '../home/home-knowledge';
 import { Ownership } from '../home/ownership';
 import type { DeviceRecord } from '../model/device';
 import { NavigatorService, type PageParams } from '../navigator/navigator.service';
@@ -41,6 +42,7 @@ export class AddingService {
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly onboarding = inject(GatewayService);
   private readonly ownership = inject(Ownership);
@@ -55,7 +57,8 @@ export class AddingService {
   }
 
   /** When not, the user has heard why, and what comes first. */
-  admits(type: string, roomId?: string, label?: NewDevice['label']): boolean {
+  async admits(type: string, roomId?: string, label?: NewDevice['label']): Promise<boolean> {
+    if (!(await this.isSure(type))) return false;
     const hubs = type === 'Gateway_COO' ? this.home.getDevicesOfType(type) : [];
     if (hubs.length) {
       this.offerReplacement(hubs, roomId);
@@ -67,6 +70,19 @@ export class AddingService {
     return this.discover.canDeviceAdd(type, (first) =>
       this.startFirst(first, { type, roomId, label }),
     );
+  }
+
+  /** The gateway or the smart socket that this phone misses may have been added on another one. */
+  private async isSure(type: string): Promise<boolean> {
+    const way = addingWay(type);
+    const isNeeded = way === 'hub' || NEED_REACH.includes(way);
+    const isThere =
+      way === 'mesh'
+        ? this.home.getDevicesOfType('BlemeshGateway').length
+        : this.home.getGatewayInfo();
+    // Without the internet, the user hears of that first.
+    if (!isNeeded || isThere || this.uiData.isInstaller() || this.discover.isOffline()) return true;
+    return this.knowledge.ensure(this.navigator.here, 'things');
   }
 
   /** Begins with the gateway or the smart socket that the wished device needs. */

@@ -6,6 +6,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { getGatewayType, isInfraredRemote } from '../../../service/device/type-lists';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { HomeService } from '../../../service/home.service';
+import { DEVICES, HomeKnowledge, type Part } from '../../../service/home/home-knowledge';
 import { HOME_MODEL } from '../../../service/home/home-model.token';
 import { RoomLoader } from '../../../service/home/room-loader';
 import { InfraredService } from '../../../service/infrared.service';
@@ -25,8 +26,10 @@ import { firstChannels } from '../name-form/first-names';
 import { NameFormComponent } from '../name-form/name-form.component';
 import { NewNames } from '../name-form/new-names';
 
+const NO_ROOM = 'room_not_exist';
 /** No such home; the name is taken. */
-const TOLD_REFUSALS: readonly TextCode[] = [1303, 1305];
+const TOLD_REFUSALS: readonly TextCode[] = [1303, 1305, NO_ROOM];
+const HUB = 'IRControl';
 
 /**
  * Names what was just added, by whichever road, and puts it into a room. There is no way back: the home has it
@@ -45,6 +48,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   private readonly api = inject(HttpApiService);
   private readonly home = inject(HomeService);
   private readonly infrared = inject(InfraredService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly model = inject(HOME_MODEL);
   private readonly names = inject(NewNames);
   private readonly rooms = inject(RoomLoader);
@@ -76,6 +80,23 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   readonly device = input('');
 
   ngOnInit(): void {
+    this.begin();
+  }
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    // The thing may have been there before, with names and a room that this phone has yet to hear of.
+    if (!this.knowledge.has('rooms'))
+      void this.know('rooms').then((isKnown) => isKnown && this.begin());
+  }
+
+  private async know(...parts: Part[]): Promise<boolean> {
+    const isKnown = await this.knowledge.ensure(this.visit, ...parts);
+    this.canLeave.set(!isKnown);
+    return isKnown;
+  }
+
+  private begin(): void {
     const known = this.home.getDeviceById(this.id());
     // What was there already, and only joined anew, keeps its names and its room.
     const oldRoomId = isInfraredRemote(this.type()) ? '' : this.home.getDeviceRoomId(this.id());
@@ -104,6 +125,8 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   }
 
   async confirmAdd(addsMore: boolean): Promise<void> {
+    // A room takes one hub, and a hub that was there before has its remotes: both as they are now.
+    if (this.type() === HUB && !(await this.know(...DEVICES))) return;
     if (!this.names.isReady()) return;
     const { visit } = this;
     const notice = this.toast.waitDuring(visit);
@@ -125,7 +148,10 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
   /** Answers why not. */
   private async saveDevice(): Promise<TextCode | undefined> {
     const { api, homeId } = this;
-    const { name, icon } = this.names.description();
+    const described = this.names.description();
+    const { name } = described;
+    const held = this.type() === HUB && this.home.getDeviceById(this.id())?.icon;
+    const icon = held || described.icon;
     const link = getGatewayType(this.type());
     const [id, roomId] = [this.id(), this.names.roomId()];
     const isThere = async () => {
@@ -136,12 +162,18 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     const place = { homeId, roomId, deviceId: id };
     const request = api.createDeviceInRoom({ ...place, type: link, icon, deviceName: name });
     let fault: TextCode = 1100;
+    let isRefused = false;
     const isSaved = await this.writes.send(new Visit(), 'add', request, isThere, {
       notice: false,
-      errors: (failure, code = 0) =>
-        failure === 'unknown' || TOLD_REFUSALS.includes(code) ? undefined : 1100,
+      errors: (failure, code = 0) => {
+        isRefused = failure === 'refused' && !TOLD_REFUSALS.includes(code);
+        return isRefused || failure === 'undone' ? 1100 : undefined;
+      },
       say: (code) => (fault = code),
     });
+    // The usual reason is that another phone has deleted the room.
+    if (isRefused && (await this.rooms.read(homeId)) && !this.home.getRoomById(roomId))
+      return NO_ROOM;
     if (!isSaved) return fault;
     const mainParams = this.mainParams();
     const screen = () => api.configTouchPanelGateway({ homeId, serialNo: id, mainParams });

@@ -33,7 +33,8 @@ export class NewNames {
   readonly marks = signal<readonly Mark[]>([]);
   readonly roomId = signal('');
   readonly roomName = computed(() => this.uiData.getRoomNameById(this.roomId())?.roomName ?? '');
-  readonly canSave = computed(() => !!this.roomId() && this.isSound());
+  /** The room may have been deleted on another phone meanwhile. */
+  readonly canSave = computed(() => !!this.roomName() && this.isSound());
 
   begin(id: string, thing: NewThing, channels: ChannelTile[] | undefined, roomId = ''): void {
     this.id = id;
@@ -98,7 +99,7 @@ export class NewNames {
   /** All that must hold before saving. When not, the user has heard why. */
   isReady(): boolean {
     const roomId = this.roomId();
-    if (!roomId) {
+    if (!this.roomName()) {
       this.toast.showErrorToast('please_select_room');
       return false;
     }

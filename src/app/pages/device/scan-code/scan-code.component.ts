@@ -70,7 +70,8 @@ export class ScanCodeComponent extends VisitedPage {
       const type = label.type || this.type();
       this.shownType.set(type);
       this.adding.confirmOtherType(
-        () => this.adding.admits(type, this.roomId(), label) && this.nextStep(type, label),
+        async () =>
+          (await this.adding.admits(type, this.roomId(), label)) && this.nextStep(type, label),
         () => this.onBack(),
       );
     }

@@ -66,12 +66,12 @@ export class TypeComponent extends VisitedPage implements ViewDidEnter {
   ionViewDidEnter(): void {
     const { type, label } = this.adding.takeWish() ?? {};
     if (!type) return;
-    if (!label) this.checkDevice(type);
-    else if (this.adding.admits(type, this.roomId(), label)) this.nextStep(type, label);
+    if (label) void this.startLabelled(type, label);
+    else void this.checkDevice(type);
   }
 
-  checkDevice(type: string): void {
-    if (!this.adding.admits(type, this.roomId())) return;
+  async checkDevice(type: string): Promise<void> {
+    if (!(await this.adding.admits(type, this.roomId()))) return;
     if (addingWay(type) === 'panelCode') this.scanner().scanAction();
     else if (isPhone() && hasLabel(type)) this.openScanQR(type);
     else this.nextStep(type);
@@ -117,10 +117,12 @@ export class TypeComponent extends VisitedPage implements ViewDidEnter {
     } else {
       // A product that is newer than the app is taken for what the user says it is.
       const type = label.type || picked;
-      this.adding.confirmOtherType(
-        () => this.adding.admits(type, this.roomId(), label) && this.nextStep(type, label),
-      );
+      this.adding.confirmOtherType(() => this.startLabelled(type, label));
     }
+  }
+
+  private async startLabelled(type: string, label: NewDevice['label']): Promise<void> {
+    if (await this.adding.admits(type, this.roomId(), label)) this.nextStep(type, label);
   }
 
   private nextStep(type: string, label?: NewDevice['label']): void {

@@ -26,8 +26,8 @@ export class DeviceSelectComponent extends VisitedPage {
     { type: 'Lock', add: () => this.openForFirstRoom('/device/type-lock', { type: 'lock' }) },
   ];
 
-  private onAddGateway(): void {
-    if (!this.adding.admits('Gateway_COO')) return;
+  private async onAddGateway(): Promise<void> {
+    if (!(await this.adding.admits('Gateway_COO'))) return;
     this.navigator.navigateForward('/manage/gateway/network-type', { from: 'device-select' });
   }
 

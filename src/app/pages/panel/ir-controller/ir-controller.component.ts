@@ -3,6 +3,7 @@ import { RoomPictureComponent } from '../../../components/room-picture/room-pict
 import { setStatusBarText } from '../../../platform/status-bar';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { isInfraredRemote } from '../../../service/device/type-lists';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import type { Card } from '../../home/card-list';
 import { EquipCardComponent } from '../../home/equip-card/equip-card.component';
 import { ShareModule } from '../../share/share.module';
@@ -25,6 +26,11 @@ export class IrControllerComponent extends DevicePanel {
       .getDevices()
       .filter(({ type, irDeviceId }) => isInfraredRemote(type) && irDeviceId === this.deviceId())
       .map((remote) => computed<Card>(() => ({ ...remote, openStatus: 2 }))),
+  );
+
+  /** Remotes come with the rooms: without these, a hub only seems to have none. */
+  protected readonly isKnown = computed(
+    () => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES),
   );
 
   override ionViewWillEnter(): void {

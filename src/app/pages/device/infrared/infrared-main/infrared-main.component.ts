@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { HomeService } from '../../../../service/home.service';
-import { HomeKnowledge } from '../../../../service/home/home-knowledge';
+import { DEVICES, HomeKnowledge } from '../../../../service/home/home-knowledge';
 import { ShareModule } from '../../../share/share.module';
 import { VisitedPage } from '../../../share/visited-page';
 
@@ -19,14 +19,17 @@ export class InfraredMainComponent extends VisitedPage {
   readonly roomId = input<string>();
 
   protected readonly rooms = computed(() => this.home.getInfraredRoom());
-  protected readonly isKnown = computed(() => this.knowledge.has('rooms'));
+  /** Before, a room or a hub may only not have been read yet. */
+  protected readonly isKnown = computed(() => this.knowledge.has(...DEVICES));
 
   override onBack(): void {
     this.navigator.navigateBack('/device', { roomId: this.roomId() });
   }
 
-  protected onCheckRoom({ id, num }: { id: string; num: number }): void {
-    if (num) this.navigator.navigateForward('/device/infrared/type', { roomId: id });
+  protected async onCheckRoom({ id }: { id: string }): Promise<void> {
+    const hasHub = () => this.rooms().some((room) => room.id === id && room.num);
+    if (!hasHub() && !(await this.knowledge.ensure(this.visit, ...DEVICES))) return;
+    if (hasHub()) this.navigator.navigateForward('/device/infrared/type', { roomId: id });
     else this.toast.showModuleErrorToast('infrared', 'add_first');
   }
 }

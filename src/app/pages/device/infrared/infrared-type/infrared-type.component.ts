@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { ApplianceArtComponent } from '../../../../components/appliance-art/appliance-art.component';
+import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../../service/home.service';
 import { InfraredService } from '../../../../service/infrared.service';
@@ -21,6 +22,7 @@ export class InfraredTypeComponent extends VisitedPage {
   private readonly home = inject(HomeService);
   private readonly infrared = inject(InfraredService);
   private readonly texts = inject(TextService);
+  private readonly toast = inject(CustomToastService);
 
   /** A room has one hub at most. */
   readonly roomId = input('');
@@ -39,7 +41,8 @@ export class InfraredTypeComponent extends VisitedPage {
 
   onCheckDevice({ type, typeId }: RemoteType): void {
     const hub = this.hub();
-    if (!hub || !this.discover.canDeviceEdit(hub)) return;
+    if (!hub) return this.toast.showErrorToast('gone');
+    if (!this.discover.canDeviceEdit(hub)) return;
     const irDeviceId = hub.id;
     if (!typeId) {
       const name = this.texts.get('device_default_name.custom');
