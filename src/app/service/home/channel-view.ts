@@ -65,6 +65,7 @@ export function getWidgetSensorDevice(model: HomeModel): WidgetSensor[] {
 
 /** The room "0" of all devices that are in no room; undefined when there are none. */
 export function getNoRoomDeviceRoom(model: HomeModel): (RoomRecord & { active: 1 }) | undefined {
+  if (!model.knowsRooms()) return undefined;
   const ids = model.view.roster
     .filter(({ id, type }) => type !== 'Gateway_COO' && !model.view.roomOf(id))
     .map(({ id }) => id);

@@ -47,6 +47,11 @@ export class HomeModel {
     makeLive(this, ['hasThings']);
   }
 
+  /** Before, no device is in a room, and that says nothing. */
+  knowsRooms(): boolean {
+    return this.rooms.length > 0 || this.toldRooms.at(this.homeId ?? '') > 0;
+  }
+
   /** What a device is called that the user hasn't named. */
   defaultName(type: string): string | undefined {
     return this.text.table('default_type_name')[nameKeyOf(type)];

@@ -70,9 +70,11 @@ describe('the dashboard', () => {
   ])('%s when the rooms come late', (_, tapped, shown) => {
     const defaultRoomId = idOf('Kitchen');
     test.sim.rooms[0].deviceIds.pop();
-    TestBed.inject(HOME_MODEL).rooms = [];
+    const model = TestBed.inject(HOME_MODEL);
+    model.rooms = [];
+    model.toldRooms.forget();
     const dashboard = open({ defaultRoomId });
-    expect(nameOf(dashboard)).toBe('Default room');
+    expect(nameOf(dashboard)).toBe('All Devices');
     if (tapped !== undefined) dashboard.onSelectRoom(dashboard.rooms()[tapped]);
     test.home.updateRoomsFromCloud(test.sim.homeId);
     expect(nameOf(dashboard)).toBe(shown);
