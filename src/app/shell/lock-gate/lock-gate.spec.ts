@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
 import { newThing } from '../../../../simulator/home/new-thing';
@@ -148,12 +149,12 @@ it.each([
 it('opens nothing by a yes that had to wait until its question was closed', () => {
   tapLock('Front door');
   questions[0].reply.next({ code: 200, body: { exist: false } });
-  const notices = TestBed.inject(CustomToastService);
-  notices.isHolding = () => true;
+  const isHolding = signal(true);
+  TestBed.inject(CustomToastService).isHolding = isHolding;
   vi.advanceTimersByTime(500);
   TestBed.inject(EventBusService).publish('home_changed');
-  notices.isHolding = () => false;
-  vi.advanceTimersByTime(500);
+  isHolding.set(false);
+  TestBed.tick();
   expect(opened).toEqual([]);
 });
 
