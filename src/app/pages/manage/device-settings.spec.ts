@@ -257,6 +257,19 @@ describe('a key', () => {
     expect(levels).toEqual(['0', '100']);
   });
 
+  it('keeps a motor that another phone has just added to the home', async () => {
+    vi.setSystemTime(Date.now() + 3_600_000);
+    at.cloud['getAllShadow'] = () => of(null);
+    const bindDstAddr = ['new'];
+    at.sim.change(at.idOf('Shutters'), { payload: { 2: { bindDstAddr, bindDstMode: 3 } } });
+    vi.advanceTimersByTime(1000);
+    await open('curtain-motor-bind;switchIndex=2', 'Shutters');
+    use(0);
+    press('[bar]');
+    const asked = { 2: { bindDstMode: 1, bindDstAddr: [at.idOf('Curtains'), 'new'] } };
+    expect(keys()).toMatchObject([['Group', asked]]);
+  });
+
   it.each([
     ['Kitchen switch', 0, { bindFunc: 6, bindDstMode: 1 }, () => '2'],
     ['Table light', 1, { bindFunc: 8, bindDstMode: 3 }, () => at.idOf('Ceiling light')],

@@ -58,7 +58,8 @@ export abstract class BindTargetsPage extends KeyTargetsPage {
   }
 
   private hasRoomFor(id: string): boolean {
-    const isKeyFull = this.marked().length >= this.kind.perKey;
+    const bound = this.marked().length + this.unknownAt(this.switchIndex()).length;
+    const isKeyFull = bound >= this.kind.perKey;
     const isTargetFull = keysBoundTo(id, this.uiData.getDevices()) >= this.kind.perTarget;
     if (isKeyFull) this.toast.showMessageToast('switch_over_limit');
     else if (isTargetFull) this.toast.showMessageToast('cutain_motor_over_limit');
