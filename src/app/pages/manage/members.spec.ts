@@ -190,6 +190,24 @@ it('refuses who has just got the home once, and not again', () => {
   expect(answers).toEqual([false, true]);
 });
 
+it('shows no longer who has left, once the cloud refuses him the home', async () => {
+  let members = ['Anna', 'Ben', 'Cleo'];
+  TestBed.inject(UserInfoService).getUserId = () => 'Anna';
+  at.home.setHomeInfo({ homeId: at.sim.homeId, isOwner: true });
+  at.cloud['getMemberList'] = () =>
+    at.reply(() => members.map((it) => ({ memberId: it, memberName: it })));
+  at.cloud['setHomeOwner'] = () => {
+    members = ['Anna', 'Ben'];
+    return of({ code: 400, body: undefined });
+  };
+  open(MemberComponent);
+  const others = () => document.querySelectorAll<HTMLElement>('.person:not(.me)');
+  others()[1].querySelector('button')!.click();
+  await vi.advanceTimersByTimeAsync(1000);
+  pass();
+  expect([notice, others().length]).toEqual(['2011', 1]);
+});
+
 it.each([
   ['hands the home over', 0, { notice: 'transfer', isOwner: false, members: ['Anna', 'Ben'] }],
   ['removes a member', 1, { notice: 'remove', isOwner: true, members: ['Anna'] }],

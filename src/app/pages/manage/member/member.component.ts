@@ -126,9 +126,12 @@ export class MemberComponent extends VisitedPage {
     };
     const errors = (failure: Failure) => (failure === 'unknown' ? undefined : refusal);
     // Seen through when the page is left.
-    if (await this.writes.send(new Visit(), operation, request, look, { errors })) done();
-    // Also after a refusal: he may have left the home.
-    if (!this.visit.closed) this.getMemberList();
+    const isChanged = await this.writes.send(new Visit(), operation, request, look, { errors });
+    if (isChanged) done();
+    if (this.visit.closed) return;
+    if (isChanged) this.getMemberList();
+    // He may have left the home. Why it was refused is still to be read.
+    else this.renew();
   }
 
   private getMemberList(): void {
