@@ -1,4 +1,4 @@
-import { Directive, computed, inject, signal } from '@angular/core';
+import { Directive, inject, signal } from '@angular/core';
 import { NEVER, type Observable, filter, map } from 'rxjs';
 import { HttpApiService } from '../../service/api/http-api.service';
 import {
@@ -8,7 +8,7 @@ import {
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
+import { DEVICES, HomeKnowledge, type Part } from '../../service/home/home-knowledge';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
 import { WHOLE_HOUSE } from '../../service/model/security';
@@ -84,10 +84,10 @@ export abstract class SecurityScreen extends VisitedPage {
     return !this.isWatching(rangeId) && this.knowledge.isGone(rangeId, 'security', ...DEVICES);
   }
 
-  /** Until then, a list without scenes says nothing. */
-  protected readonly areScenesKnown = computed(
-    () => !this.uiData.isNormalMode() || this.knowledge.has('scenes'),
-  );
+  /** Until then, an empty list says nothing. */
+  protected isKnown(...parts: readonly Part[]): boolean {
+    return !this.uiData.isNormalMode() || this.knowledge.has(...parts);
+  }
 
   /** What is to be stored of a choice. A device that isn't here is left out only when it is known to be gone. */
   protected async keysOf(ticks: Ticks): Promise<string[]> {

@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { groupByRoom } from '../../../service/home/room-groups';
 import type { Equipment } from '../../../service/model/device';
 import { lampKey, lampOf } from '../../../service/security/bindings';
@@ -12,6 +13,7 @@ type Entry = Pick<Equipment, 'id' | 'switchIndex'>;
  * follows what is stored. Needs an injection context.
  */
 export class Ticks {
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly uiData = inject(UIDataService);
   private readonly touched = signal<ReadonlyMap<string, boolean>>(new Map());
   private readonly storedKeys = computed(() => new Set(this.stored()));
@@ -25,6 +27,8 @@ export class Ticks {
       isFlat ? nameOf(name).roomName : placeText(nameOf(name)),
     );
   });
+  /** Before that, a home without any says nothing. */
+  readonly areKnown = computed(() => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES));
   /** Each once, also when two rooms list it. */
   readonly listed = computed(() => {
     const entries = this.rooms().flatMap((room) => room.entries);
