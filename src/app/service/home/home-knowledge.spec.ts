@@ -1,10 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { map, of } from 'rxjs';
+import { delay, map, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { Visit } from '../../utils/visit';
 import { CmdCustomEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { IntelligentService } from '../intelligent.service';
+import { SecurityService } from '../security.service';
 import { DEVICES, HomeKnowledge, type Part } from './home-knowledge';
 
 describe('what the phone knows of the home', () => {
@@ -64,6 +65,17 @@ describe('what the phone knows of the home', () => {
       false,
     ]);
     expect(ask).toHaveBeenCalledTimes(2);
+  });
+
+  it('takes the answer to an earlier question, where each takes long', async () => {
+    let ms = 0;
+    const answer = of({ code: 200, body: {} });
+    at.cloud['getSecurityAlarmAction'] = () => answer.pipe(delay((ms += 5000)));
+    TestBed.inject(SecurityService).getSecurityConfig();
+    const known = vi.fn();
+    void knowledge.renew('security').then(known);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(known).toHaveBeenCalledWith(true);
   });
 
   it('calls gone only what is missing in lists that are newer than the question', async () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject, firstValueFrom } from 'rxjs';
+import { Subject, firstValueFrom, merge } from 'rxjs';
 import type { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
 import { EventBusService } from '../event/event-bus.service';
@@ -94,7 +94,9 @@ export class HomeKnowledge {
    */
   async renew(...parts: readonly Part[]): Promise<boolean> {
     const { homeId } = this;
-    const known = await Promise.all(parts.map((part) => this.isNow([part]) || this.readOnce(part)));
+    // On a slow network, somebody else's question may be answered first.
+    const read = (part: Part) => firstValueFrom(merge(this.readOnce(part), this.told[part].news));
+    const known = await Promise.all(parts.map((part) => this.isNow([part]) || read(part)));
     return known.every(Boolean) && homeId === this.homeId;
   }
 

@@ -1,11 +1,15 @@
 import { signal } from '@angular/core';
+import { Subject } from 'rxjs';
 
 /** When the cloud itself has told all of something, and of which home. Live. */
 export class Told {
   private readonly last = signal<{ homeId: string; at: number } | undefined>(undefined);
 
+  readonly news = new Subject<true>();
+
   note(homeId: string): void {
     this.last.set({ homeId, at: Date.now() });
+    this.news.next(true);
   }
 
   /** What is held now is no more what the cloud has told. */
