@@ -163,8 +163,10 @@ export class RoomComponent extends VisitedPage implements ViewDidEnter {
   }
 
   private async addInCloud(name: string): Promise<void> {
-    const errors = (failure: Failure, code = 0) =>
-      failure === 'unknown' ? undefined : (REFUSALS[code] ?? 'add_room_failed');
+    const errors = (failure: Failure, code = 0) => {
+      if (failure === 'unknown' || failure === 'unread') return undefined;
+      return REFUSALS[failure === 'taken' ? NAME_TAKEN : code] ?? 'add_room_failed';
+    };
     const notice = this.texts.get('wait.add');
     const room = await this.writes.add(
       this.visit,

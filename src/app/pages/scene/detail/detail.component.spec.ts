@@ -476,7 +476,9 @@ describe('the editor of scenes and automations', () => {
     const engmode = TestBed.inject(EngmodeService);
     engmode.setInEngmode();
     engmode.setToInstallScenes([{ id: '2', name: 'Sleep', lists: [], actionNum: 0 }]);
-    open(NEW_AUTOMATION);
+    const gone = { type: 'device', id: '9', stored: { type: 'device', id: '9' }, isDelete: true };
+    open({ ...NEW_AUTOMATION, actions: [...NEW_AUTOMATION.actions, gone] });
+    expect(fixture.nativeElement.textContent).toContain('Device deleted');
     await tap('Save');
     expect(engmode.getToInstallAutoList()).toMatchObject([
       { id: '3', actionNum: 1, action: expect.stringContaining('notification') },

@@ -76,7 +76,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private readonly opened = signal<EditingScene | undefined>(undefined);
   private readonly lastScene = computed(() => {
     const opened = this.opened();
-    return opened && this.intelligent.readAgain(opened);
+    return opened && this.asKnown(opened);
   });
   /** A new name and icon of a stored record, while they are on their way. */
   private readonly sentLook = signal<Partial<Look>>({});
@@ -85,7 +85,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
   private readonly edited = signal(this.intelligent.getCurrentScene());
-  protected readonly scene = computed(() => this.intelligent.readAgain(this.edited()));
+  protected readonly scene = computed(() => this.asKnown(this.edited()));
   private turn = this.intelligent.turn;
   protected readonly isManual = computed(() => isManualScene(this.scene()));
   protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
@@ -296,6 +296,11 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     }
     this.store.deleteFromTemplate(this.kind(), id);
     this.onWritten('delete', this.scene());
+  }
+
+  /** An installer's lists are all that there is. */
+  private asKnown<Scene extends EditingScene>(scene: Scene): Scene {
+    return this.uiData.isNormalMode() ? this.intelligent.readAgain(scene) : scene;
   }
 
   private initScene(): void {
