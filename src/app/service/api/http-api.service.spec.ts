@@ -195,6 +195,11 @@ describe('the calls to the cloud', () => {
       });
     });
 
+    it('are an empty list for a home that has no scenes, also without a body', async () => {
+      reply = { code: 200, body: null };
+      expect(await firstValueFrom(api.getSceneList('h'))).toEqual({ code: 200, body: [] });
+    });
+
     it('tell "not said" from "no"', async () => {
       reply = { code: 200, body: { duressAlarmTargets: null } };
       expect(await firstValueFrom(api.getSOSButtonAlertStatus('h', 'd'))).toEqual({

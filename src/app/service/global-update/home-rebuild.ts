@@ -58,7 +58,6 @@ export class HomeRebuild {
     this.home.cleanHomeGateway();
     this.home.clearDeviceInfo();
     for (const [serialNo, thing] of Object.entries(things)) this.addThing(serialNo, thing);
-    if (!Object.keys(things).length) this.scenes.cleanScene(true);
   }
 
   private addThing(serialNo: string, thing: ThingEntry): void {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { delay, map, of } from 'rxjs';
+import { NEVER, delay, map, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { Visit } from '../../utils/visit';
 import { CmdCustomEvent } from '../event/cmd-events';
@@ -98,5 +98,13 @@ describe('what the phone knows of the home', () => {
     TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
     await vi.advanceTimersByTimeAsync(0);
     expect(counts()).toEqual([rooms + 1, scenes + 1]);
+  });
+
+  it('takes no answer for news that was on its way when the connection returned', () => {
+    at.open();
+    const ask = (at.cloud['getAllShadow'] = vi.fn(() => NEVER));
+    knowledge.reload();
+    TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
+    expect(ask).toHaveBeenCalledTimes(2);
   });
 });

@@ -125,6 +125,8 @@ export class HomeKnowledge {
 
   /** After a time in which something may have been missed. */
   reload(): void {
+    // Reports may have been lost after the cloud has made up the answer that is on its way.
+    this.reading.delete('things');
     void this.readOnce('things');
     // What the cloud hasn't told yet has been asked for.
     for (const part of OTHERS) if (this.has(part)) void this.renew(part);

@@ -56,6 +56,14 @@ describe('the scenes that the cloud keeps', () => {
     expect([counts()[0], suggested()]).toEqual([0, 2]);
   });
 
+  it('leave room for suggestions in a home that has no devices yet', () => {
+    at.sim.scenes.length = 0;
+    scenes.getSceneListFromCloud(at.sim.homeId);
+    at.cloud['getAllShadow'] = () => of({ code: 200, body: {} });
+    at.updates.getThingShadowByHttp();
+    expect(scenes.getSceneTemplate()).toHaveLength(2);
+  });
+
   it('are no kept ones once the cloud has answered', async () => {
     scenes.cleanScene(true);
     const kept = new Subject<Result>();

@@ -56,7 +56,7 @@ export class CloudLists {
       if (homeId !== this.userInfo.getHomeId()) return;
       if (homeId !== this.source.homeId) this.clear();
       if (this.asking.isOvertaken(question)) return onDone?.(true);
-      if (isFresh(reply) && reply.body) {
+      if (isFresh(reply)) {
         this.asking.succeed(question);
         this.records.set(reply.body);
         this.source = { homeId, isFilled: true };
@@ -66,7 +66,7 @@ export class CloudLists {
       if (hasNoRight(reply)) this.homes.askWhetherLeft();
       else this.asking.fail(question);
       if (reply?.code !== 200) return onFail?.(reply?.code ?? NO_ANSWER);
-      this.takeKept(homeId, reply.body ?? []);
+      this.takeKept(homeId, reply.body);
       onDone?.(false);
     });
     if (this.isEmpty(homeId)) setTimeout(() => this.recall(homeId), PATIENCE_MS);

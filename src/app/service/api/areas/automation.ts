@@ -1,4 +1,4 @@
-import { dictionary, givenList, list, record, text } from '../../../utils/shape';
+import { dictionary, list, record, text } from '../../../utils/shape';
 import { alarmContact } from '../../model/alarm';
 import { cloudScene } from '../../model/scene';
 import { securityConfig } from '../../model/security';
@@ -12,7 +12,7 @@ const scenesOf = (homeId: string) =>
   [
     'automation-management/automation-management-service',
     { homeId, sceneNeedUuid: true },
-    givenList(cloudScene),
+    list(cloudScene),
   ] as const;
 
 /** Scenes, automations, the scene keys bound to them, and the security mode. */
