@@ -20,8 +20,7 @@ export class CloudLockAccess implements LockAccess {
     private readonly homeId: string,
     private readonly caches: LockCaches,
     private readonly cloud: HttpApiService,
-    /** Those of the home whose users our cloud keeps, too. */
-    private readonly otherLocks: readonly string[],
+    private readonly otherLocks: () => Promise<string[]>,
   ) {}
 
   readKeys(): Promise<void> {
@@ -63,10 +62,11 @@ export class CloudLockAccess implements LockAccess {
   async keysLeftAt({ lockUserName, children = [] }: LockUser): Promise<string | undefined> {
     // One of a user's records stands for himself.
     if (children.length > 1) return this.serialNo;
-    await Promise.all(this.otherLocks.map((lock) => this.readUsers(lock)));
+    const others = await this.otherLocks();
+    await Promise.all(others.map((lock) => this.readUsers(lock)));
     const hasKeys = (user: LockUser) =>
       user.lockUserName === lockUserName && user.children?.some(kindOfKey);
-    return this.otherLocks.find((lock) => this.caches.getLockUsers(lock).some(hasKeys));
+    return others.find((lock) => this.caches.getLockUsers(lock).some(hasKeys));
   }
 
   async deleteUser({ lockUserName }: NamedUser): Promise<void> {

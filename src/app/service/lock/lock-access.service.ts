@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { isTuyaLock, isWifiDevice } from '../device/type-lists';
 import { HomeService } from '../home.service';
+import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
 import { LockCaches } from '../home/lock-caches';
 import type { DeviceRecord } from '../model/device';
 import type { LockKey } from '../model/lock';
@@ -17,15 +18,13 @@ export class LockAccessService {
   private readonly cloud = inject(HttpApiService);
   private readonly caches = inject(LockCaches);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
 
   of(lock: DeviceRecord): LockAccess {
-    const { caches, cloud, home } = this;
+    const { caches, cloud } = this;
     if (isTuyaLock(lock.type)) return new PlatformLockAccess(lock, caches);
-    const others = home
-      .getDevices()
-      .filter(({ id, type }) => id !== lock.id && isWifiDevice(type) && !isTuyaLock(type));
-    const ids = others.map(({ id }) => id);
-    return new CloudLockAccess(lock.id, home.getHomeId() ?? '', caches, cloud, ids);
+    const homeId = this.home.getHomeId() ?? '';
+    return new CloudLockAccess(lock.id, homeId, caches, cloud, () => this.otherLocks(lock));
   }
 
   /** Whether the key raises the silent alarm now. Fails when the cloud can't be asked. */
@@ -36,5 +35,14 @@ export class LockAccessService {
     if (!isFresh(reply)) throw new LockFailure('network_error');
     const { duressAlarmEnable, duressAlarmTargets = [] } = reply.body;
     return !!duressAlarmEnable && duressAlarmTargets.some(({ keyId }) => keyId === id);
+  }
+
+  /** Those of the home whose users our cloud keeps, too. Another phone may have just added one. */
+  private async otherLocks(lock: DeviceRecord): Promise<string[]> {
+    if (!(await this.knowledge.renew(...DEVICES))) throw new LockFailure('network_error');
+    return this.home
+      .getDevices()
+      .filter(({ id, type }) => id !== lock.id && isWifiDevice(type) && !isTuyaLock(type))
+      .map(({ id }) => id);
   }
 }

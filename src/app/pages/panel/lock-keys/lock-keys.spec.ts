@@ -9,6 +9,8 @@ import { CmdService } from '../../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../../service/custom-toast.service';
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { HomeService } from '../../../service/home.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { LockAccessService } from '../../../service/lock/lock-access.service';
 import { duressAlarm } from '../../../service/model/alarm';
 import type { Result } from '../../../service/model/result';
@@ -438,8 +440,15 @@ describe('the users of a lock', () => {
     await pass(1000);
   }
 
-  it('lose nobody whose keys open another lock of the home', async () => {
+  it('lose nobody whose keys open another lock of the home, also one that another phone has just added', async () => {
     const remove = says('deleteLockUser', ok());
+    const home = TestBed.inject(HomeService);
+    const devices = home.getDevices();
+    home.getDevices = () => devices.filter(({ id }) => id !== at.idOf(KEYPAD));
+    TestBed.inject(HomeKnowledge).renew = async () => {
+      home.getDevices = () => devices;
+      return true;
+    };
     const atOther = [key('9', 'Ben', '8')];
     at.cloud['getLockUserList'] = (lock) =>
       of(ok(JSON.stringify(lock === at.idOf(KEYPAD) ? atOther : keys)));
