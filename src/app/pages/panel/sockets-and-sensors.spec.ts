@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ReplaySubject, of } from 'rxjs';
+import { ReplaySubject, Subject, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
@@ -349,6 +349,17 @@ describe('an alarm with contacts', () => {
       true,
       1,
     ]);
+  });
+
+  it('says that it wasn’t switched on also to who has left', () => {
+    answers('getSOSButtonAlertStatus', {});
+    const reply = new Subject<Result>();
+    at.cloud['changeSOSButtonAlertStatus'] = () => reply;
+    const page = enter(SosSensorComponent, sos());
+    page.alertSwitch.set(true);
+    page.ionViewWillLeave();
+    reply.next({ code: 1204, body: null });
+    expect(told).toEqual([1204]);
   });
 
   it('takes a third contact only after one has gone', async () => {

@@ -70,6 +70,7 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
     );
   }
 
+  /** Its failure is told also after the page was left. */
   private onChange(on: boolean): void {
     // Until the cloud has answered, the switch stands still, and another tap would ask for the same.
     if (this.duressAlarmDisable() || !this.switching.closed) return;
@@ -77,12 +78,12 @@ export abstract class CallingAlarmPage<Alarm> extends SettingsPage {
       if (reply?.code === 200) this.onSwitched(on, reply.body);
       else this.onFailure(reply);
     });
-    this.visit.add(this.switching);
   }
 
   private onFailure(reply: Result | null): void {
-    if (reply?.code === LOCKED) this.duressAlarmDisable.set(true);
-    // A reply that was kept stands for a cloud that didn't answer.
-    else showFailure(this.toast, reply?.code === 200 ? null : reply);
+    const isLocked = reply?.code === LOCKED;
+    if (isLocked) this.duressAlarmDisable.set(true);
+    // The page says so itself. A reply that was kept stands for a cloud that didn't answer.
+    if (!isLocked || this.visit.closed) showFailure(this.toast, reply?.code === 200 ? null : reply);
   }
 }

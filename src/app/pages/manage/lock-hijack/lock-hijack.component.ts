@@ -49,7 +49,7 @@ export class LockHijackComponent extends CallingAlarmPage<DuressAlarm> {
   }
 
   protected onSwitched(on: boolean, answer: DuressAlarm): void {
-    this.onLoaded({ duressAlarmEnable: on, ...answer }, false);
+    this.onLoaded({ duressAlarmEnable: on, ...answer }, this.visit.closed);
   }
 
   /** "Anna's duress fingerprint"; nothing for a key of another kind. */
