@@ -49,7 +49,8 @@ describe('a page that was open for hours', () => {
     return [page.textContent, ...switches.map(({ checked }) => (checked ? 'on' : 'off'))].join(' ');
   };
 
-  it.each<[string, Type<Page>, string, (id: string, homeId: string) => unknown, RegExp]>([
+  type Row = [string, Type<Page>, string, (id: string, homeId: string) => unknown, RegExp];
+  const rows: Row[] = [
     [
       'a new user of a lock',
       LockUsersComponent,
@@ -127,18 +128,40 @@ describe('a page that was open for hours', () => {
       },
       /Lily/,
     ],
-  ])('quietly learns %s', async (_, page, name, change, news) => {
-    const id = name && at.idOf(name);
+  ];
+
+  const open = async (page: Type<Page>, id: string) => {
     fixture = createPage(page, id ? { deviceId: id } : {});
     fixture.detectChanges();
     fixture.componentInstance.ionViewWillEnter();
     await wait();
-    const before = shown();
-    await change(id, at.sim.homeId);
+  };
+  const reload = async () => {
     notices = 0;
     TestBed.inject(HomeKnowledge).reload();
     await wait();
+  };
+
+  it.each(rows)('quietly learns %s', async (_, page, name, change, news) => {
+    const id = name && at.idOf(name);
+    await open(page, id);
+    const before = shown();
+    await change(id, at.sim.homeId);
+    await reload();
     expect(before).not.toMatch(news);
     expect([shown(), notices]).toEqual([expect.stringMatching(news), 0]);
   });
+
+  it.each(rows)(
+    'learns %s, which couldn’t be read at first',
+    async (_, page, name, change, news) => {
+      const id = name && at.idOf(name);
+      await change(id, at.sim.homeId);
+      at.fail({ times: 99, status: 503 });
+      await open(page, id);
+      at.mend();
+      await reload();
+      expect(shown()).toMatch(news);
+    },
+  );
 });

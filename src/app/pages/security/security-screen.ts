@@ -59,6 +59,16 @@ export abstract class SecurityScreen extends VisitedPage {
     return this.home.getHomeId() ?? '';
   }
 
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.onReload()));
+  }
+
+  /** What was read before is read anew for all pages at once. */
+  protected onReload(): void {
+    if (this.reading() === 'failed') this.load(true);
+  }
+
   /** @param isQuiet without the waiting notice, which would take the place of another */
   load(isQuiet = false): void {
     const answer = this.read();

@@ -86,7 +86,9 @@ export class HibernationSettingComponent extends LockSettingsPage {
     this.visit.add(
       from(tuya.getSleepSetting(this.lock)).subscribe({
         next: (setting) => {
-          if (this.onPlatform() === before) this.onPlatform.set(ofPlatform(setting, phoneZone()));
+          if (this.onPlatform() !== before) return;
+          this.onPlatform.set(ofPlatform(setting, phoneZone()));
+          this.hasFailed.set(false);
         },
         error: () => undefined,
       }),

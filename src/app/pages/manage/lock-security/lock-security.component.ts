@@ -74,7 +74,7 @@ export class LockSecurityComponent extends LockSettingsPage {
     const before = this.password();
     this.visit.add(
       this.cloud.getSecondPswSetting().subscribe((reply) => {
-        if (this.password() !== before || (isAgain && reply?.code !== 200)) return;
+        if (this.password() !== before || (isAgain && !isFresh(reply))) return;
         this.hasFailed.set(reply?.code !== 200);
         if (reply?.code === 200) return this.password.set(reply.body);
         showFailure(this.toast, reply);

@@ -39,8 +39,8 @@ export abstract class LockKeysPage extends SettingsPage {
 
   /** They may have been changed on another phone, or at the lock itself. */
   protected override onReload(): void {
-    if (this.knowsUsers()) void quietly(this.access.readUsers());
-    if (this.knowsKeys()) void quietly(this.access.readKeys());
+    if (this.knowsUsers() || this.isUnread()) void quietly(this.access.readUsers());
+    if (this.knowsKeys() || this.isUnread()) void quietly(this.access.readKeys());
   }
 
   protected keysOf(kind: LockKeyKind): LockKey[] {

@@ -63,7 +63,10 @@ export class AlarmLogComponent extends SecurityScreen {
     super.ionViewWillEnter();
     this.home.clearFromQSInfo();
     this.load();
-    this.visit.add(this.knowledge.reloaded.subscribe(() => this.load(true)));
+  }
+
+  protected override onReload(): void {
+    this.load(true);
   }
 
   /** @param isQuiet what is shown stays until there is an answer */

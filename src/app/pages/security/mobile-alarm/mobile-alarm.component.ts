@@ -32,7 +32,11 @@ export class MobileAlarmComponent extends SecurityScreen {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.load();
-    this.visit.add(this.knowledge.reloaded.pipe(switchMap(() => this.readContacts())).subscribe());
+  }
+
+  protected override onReload(): void {
+    if (this.reading() === 'failed') this.load(true);
+    else this.visit.add(this.readContacts().subscribe());
   }
 
   addEmergencyContact(): void {
