@@ -61,6 +61,12 @@ export class ConnectDeviceTipComponent extends SlotPage {
     visit.add(() => this.toast.hideToast());
   }
 
+  override onBack(): void {
+    // Who gives up leaves no gateway open: a neighbour's device could join.
+    if (this.state() === 'waiting') this.api.cancelAddDevice(this.masterGatewayId());
+    super.onBack();
+  }
+
   protected onReady(): void {
     const adding = this.adding();
     if (adding) adding.start();

@@ -22,6 +22,7 @@ import {
 } from './gateway-rows';
 
 const HAS_DEVICES = 1406;
+const UNREAD: readonly BoundGateway[] = [];
 
 /** Binds the template's gateways to real ones, the master first, and leads to the devices of each. */
 @Component({
@@ -42,7 +43,7 @@ export class GatewayInstallComponent extends InstallPage {
   /** The code of a touch panel, as if it had just been scanned. */
   readonly qrcode = input('');
 
-  private readonly bound = signal<readonly BoundGateway[]>([]);
+  private readonly bound = signal(UNREAD);
   private readonly chosenId = signal('');
   /** The cloud has told in this visit what is bound. Without that, a second master could be. */
   private isKnown = false;
@@ -55,6 +56,7 @@ export class GatewayInstallComponent extends InstallPage {
       selectedName: placedName(gateway, this.engmode.toInstallRooms),
     })),
   );
+  protected readonly isRead = computed(() => this.bound() !== UNREAD);
   protected readonly installedGateway = computed(() =>
     this.bound().flatMap((state) => {
       const planned = this.planned().find(({ id }) => id === state.gatewayId);
@@ -178,7 +180,7 @@ export class GatewayInstallComponent extends InstallPage {
     this.installationHome.enter(states);
     const bound = boundGateways(states);
     // One that has left the home gives its place to another, but a kept reply may only be old.
-    if (this.isKnown || !this.bound().length) this.bound.set(bound);
+    if (this.isKnown || (bound.length && !this.bound().length)) this.bound.set(bound);
     this.engmode.setToInstallGateway(withBindings(this.engmode.toInstallGateWays, this.bound()));
     for (const gateway of bound) this.getInstallProgress(gateway);
     return true;

@@ -17,6 +17,7 @@ import { NavigatorService, type PageParams } from '../../../service/navigator/na
 import type { VisitedPage } from '../../share/visited-page';
 import { BatchAddDeviceComponent } from '../batch-add-device/batch-add-device.component';
 import { BindConfirmDeivceComponent } from '../bind-confirm-deivce/bind-confirm-deivce.component';
+import { ConnectDeviceTipComponent } from '../connect-device-tip/connect-device-tip.component';
 import { DistributeSceneComponent } from '../distribute-scene/distribute-scene.component';
 import { GatewayInstallComponent } from '../gateway-install/gateway-install.component';
 import { InstallationHome } from './installation-home';
@@ -104,7 +105,8 @@ describe('the gateways of an installation', () => {
 
   it.each([null, ok([], 'offline')])('begins none while the list is %j', async (reply) => {
     answers('getGatewaysProcess', reply);
-    const { tap } = await open(GatewayInstallComponent);
+    const { tap, text } = await open(GatewayInstallComponent);
+    expect(text('.dock .count')).toBe('–/2');
     await tap('.plus');
     expect([engmode.installingGateway, told.at(-1), isWaiting]).toEqual([undefined, 549, false]);
   });
@@ -176,6 +178,17 @@ describe('the joining of a batch', () => {
     TestBed.inject(EventBusService).publish('device/zigbeeNet/rsp', { data: { error: 0 } });
     await pass(5_000);
     expect(canStart()).toBe(true);
+  });
+
+  it('ends for a single device, too, when its installer gives up', async () => {
+    const close = vi.spyOn(TestBed.inject(CmdApiService), 'cancelAddDevice').mockReturnValue(true);
+    const params = { source: 'connect', type: 'WaterDetector', masterGatewayId: 'TP' };
+    const { page, tap } = await open(ConnectDeviceTipComponent, params);
+    page.onBack();
+    expect(close.mock.calls).toEqual([]);
+    await tap('.button');
+    page.onBack();
+    expect(close.mock.calls).toEqual([['TP']]);
   });
 
   it('ends with one alert when the gateway goes offline', async () => {
