@@ -93,8 +93,11 @@ describe('the welcome page', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  it('opens a stored home after 1.5 s, whatever the cloud says meanwhile', () => {
-    const { page, opened, cloud, tell } = setUp();
+  it.each([
+    ['', true],
+    [', also without its rooms', false],
+  ])('opens a stored home%s after 1.5 s, whatever the cloud says meanwhile', (_, storedRooms) => {
+    const { page, opened, cloud, tell } = setUp({ storedRooms });
     page.ionViewWillEnter();
     vi.advanceTimersByTime(1000);
     cloud.fail();

@@ -236,7 +236,12 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     const { awaited } = this;
     awaited.clear();
     this.globalUpdate.getShadowFromCache(undefined, () => awaited.add('things'));
-    this.home.getRoomsFromCache(homeId, undefined, () => awaited.add('rooms'));
+    // Cards that the phone has kept show at once, though the rooms may not have come before it was put away.
+    this.home.getRoomsFromCache(
+      homeId,
+      undefined,
+      () => awaited.has('things') && awaited.add('rooms'),
+    );
     this.home.saveDataToWidget(homeId);
     if (!awaited.size) this.onLoaded();
     this.globalUpdate.getThingShadowByHttp(undefined, () => {
