@@ -1,22 +1,22 @@
 import { EMPTY, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Result } from '../../../service/model/result';
 import { Visit } from '../../../utils/visit';
-import { SingleAdd } from './single-add';
+import { SingleAdd, type SingleAddPorts } from './single-add';
 
 function setUp(isSent = true) {
   let devices = [{ id: 'a0', type: 'SceneSwitch_4gang' }];
   const ports = {
     home: { devices: () => devices, isUpToDate: () => true, renew: vi.fn(async () => undefined) },
     open: () => (isSent ? EMPTY : throwError(() => 2014)),
-    bind: vi.fn(async (): Promise<Result | null> => ({ code: 200, body: null })),
+    bind: vi.fn<SingleAddPorts['bind']>(async () => ({ code: 200, body: null })),
     fail: vi.fn(),
     onBound: vi.fn(),
   };
   const visit = new Visit();
   const adding = new SingleAdd('VeltaSceneSwitch_4gang', ports, visit);
   adding.start();
-  const report = (type: string) => (devices = [devices[0], { id: 'a1', type }]);
+  const report = (type: string, ...ids: string[]) =>
+    (devices = [devices[0], ...['a1', ...ids].map((id) => ({ id, type }))]);
   return { ports, visit, adding, report };
 }
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
@@ -37,6 +37,16 @@ describe('adding one device of a template', () => {
     await pass(300);
     expect(ports.bind.mock.calls).toEqual([['a1'], ['a1'], ['a1']]);
     expect(ports.fail.mock.calls).toEqual([['errors.549']]);
+    expect(ports.onBound).toHaveBeenCalledOnce();
+  });
+
+  it('binds its own, though a colleague lets others of the kind join elsewhere', async () => {
+    const { ports, report } = setUp();
+    ports.bind.mockImplementation(async (id) => ({ code: id === 'a3' ? 200 : 400, body: null }));
+    report('SceneSwitch_4gang', 'a2');
+    await pass(10);
+    report('SceneSwitch_4gang', 'a2', 'a3');
+    await pass(10);
     expect(ports.onBound).toHaveBeenCalledOnce();
   });
 

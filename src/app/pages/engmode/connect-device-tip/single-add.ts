@@ -65,15 +65,19 @@ export class SingleAdd {
   }
 
   private look(): void {
-    if (this.isBinding()) return;
+    const id = this.isBinding() ? undefined : this.candidate();
+    if (id) this.bind(id);
+  }
+
+  private candidate(refused?: ReadonlySet<string>): string | undefined {
     const wanted = recoverDeviceType(this.type);
     // At first a device may not know its own type.
-    const isWanted = ({ type }: { type?: string }) => recoverDeviceType(type) === wanted;
+    const isWanted = ({ id, type }: { id: string; type?: string }) =>
+      recoverDeviceType(type) === wanted && !refused?.has(id);
     const told = this.ports.home
       .devices()
       .find((each) => this.joined.has(each.id) && isWanted(each));
-    const id = told?.id ?? this.watch?.newcomer(isWanted);
-    if (id) this.bind(id);
+    return told?.id ?? this.watch?.newcomer(isWanted);
   }
 
   private isBinding(): boolean {
@@ -86,8 +90,13 @@ export class SingleAdd {
     else giveUp();
   }
 
-  /** The cloud hears of the device a little later than the phone, and refuses until then. */
-  private bind(id: string): void {
+  /**
+   * The cloud hears of the device a little later than the phone, and refuses until then. It also refuses one that
+   * a colleague has let in at another gateway, so all that have joined take turns.
+   */
+  private bind(first: string): void {
+    let id = first;
+    const refused = new Set<string>();
     const binding = (this.binding = new Visit());
     this.visit.add(binding);
     let isAsking = false;
@@ -96,8 +105,13 @@ export class SingleAdd {
       const reply = await this.ports.bind(id);
       isAsking = false;
       if (binding.closed) return;
-      if (!reply) this.ports.fail('errors.549');
-      if (reply?.code !== 200) return;
+      if (!reply) return this.ports.fail('errors.549');
+      if (reply.code !== 200) {
+        const next = this.candidate(refused.add(id));
+        if (next) id = next;
+        else refused.clear();
+        return;
+      }
       binding.unsubscribe();
       this.attempt?.unsubscribe();
       this.failure.set('');
