@@ -89,15 +89,18 @@ describe('what the phone knows of the home', () => {
     expect(knowledge.isGone('new', ...DEVICES)).toBe(true);
   });
 
-  it('catches up when the connection returns', async () => {
+  it.each([
+    ['catches up when the connection returns', 10_001, 1],
+    ['isn’t read twice at a start, however slow', 9000, 0],
+  ])('%s', async (_, ms, more) => {
     at.open();
     await knowledge.renew('scenes');
     const [rooms, scenes] = counts();
     addElsewhere();
-    vi.setSystemTime(Date.now() + 5001);
+    vi.setSystemTime(Date.now() + ms);
     TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
     await vi.advanceTimersByTimeAsync(0);
-    expect(counts()).toEqual([rooms + 1, scenes + 1]);
+    expect(counts()).toEqual([rooms + more, scenes + more]);
   });
 
   it('takes no answer for news that was on its way when the connection returned', () => {

@@ -25,6 +25,8 @@ const OTHERS = ['rooms', 'scenes', 'security'] as const satisfies Part[];
 
 /** What the cloud has told so short a time ago holds now. */
 const NOW_MS = 5000;
+/** On a slow network, a start takes so long until the broker is there: nothing is read twice for that. */
+const START_MS = 10_000;
 
 /**
  * Whether the phone knows what the home holds. A list may not have been read yet, or have been read an hour
@@ -129,7 +131,10 @@ export class HomeKnowledge {
     this.reading.delete('things');
     void this.readOnce('things');
     // What the cloud hasn't told yet has been asked for.
-    for (const part of OTHERS) if (this.has(part)) void this.renew(part);
+    for (const part of OTHERS) {
+      const toldAt = this.told[part].at(this.homeId);
+      if (toldAt && toldAt < Date.now() - START_MS) void this.readOnce(part);
+    }
     this.reloads.next();
   }
 
