@@ -10,6 +10,7 @@ import { FallDetectorAlertComponent } from './manage/fall-detector-alert/fall-de
 import { LockHijackComponent } from './manage/lock-hijack/lock-hijack.component';
 import { LockNotificationComponent } from './manage/lock-notification/lock-notification.component';
 import { LockSecurityComponent } from './manage/lock-security/lock-security.component';
+import { TrackSocketNotificationComponent } from './manage/track-socket-notification/track-socket-notification.component';
 import { RemoteControllerComponent } from './panel/remote-controller/remote-controller.component';
 import { LockTemporaryPasswordComponent } from './panel/lock-temporary-password/lock-temporary-password.component';
 import { LockUsersComponent } from './panel/lock-users/lock-users.component';
@@ -141,6 +142,19 @@ describe('a page that was open for hours', () => {
     TestBed.inject(HomeKnowledge).reload();
     await wait();
   };
+
+  it('learns that another phone has taken back what was switched here', async () => {
+    const deviceId = at.idOf('Sink leak detector');
+    await open(TrackSocketNotificationComponent, deviceId);
+    const before = shown();
+    fixture.nativeElement.querySelector('input[type=checkbox]').click();
+    await wait();
+    expect(shown()).not.toBe(before);
+    const waterDetectorAppNotify = before.endsWith('on');
+    await call('postDeviceConfig', { homeId: at.sim.homeId, deviceId, waterDetectorAppNotify });
+    await reload();
+    expect(shown()).toBe(before);
+  });
 
   it.each(rows)('quietly learns %s', async (_, page, name, change, news) => {
     const id = name && at.idOf(name);

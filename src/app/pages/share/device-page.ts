@@ -29,7 +29,7 @@ export abstract class DevicePage<
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    this.visit.add(this.knowledge.reloaded.subscribe(() => this.onReload?.()));
+    this.visit.add(this.knowledge.reloaded.subscribe(() => this.device().id && this.onReload?.()));
   }
 
   /** The phone may have missed something: reads anew, and quietly, what only this page holds. */

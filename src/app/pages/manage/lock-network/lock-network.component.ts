@@ -23,6 +23,8 @@ export class LockNetworkComponent extends LockSettingsPage {
     'M-90-198a134 134 0 0 1 180 0',
   ];
   private readonly ofPlatform = signal<{ rssi: unknown } | undefined>(undefined);
+  private readonly take = ({ wifiSignal }: { wifiSignal?: number }) =>
+    this.ofPlatform.set({ rssi: wifiSignal ?? null });
   private hasAsked = false;
 
   readonly tellsSignal = computed(() => this.device().type !== 'Lock_M137');
@@ -48,13 +50,20 @@ export class LockNetworkComponent extends LockSettingsPage {
     this.track(EVENT_ID.SETTINGS_VIEW, { type: 'Lock', settings: 'network' });
   }
 
+  /** Somebody may have brought the router nearer. */
+  protected override onReload(): void {
+    if (!this.tellsSignal() || this.isOffline()) return;
+    if (this.isOnPlatform()) tuya.getNetworkStatus(this.lock).then(this.take, () => undefined);
+    else this.api.deviceQuery(this.device().id, this.lockCommand());
+  }
+
   private query(): void {
     const { id } = this.device();
     if (this.isOnPlatform()) {
       this.askPlatform(tuya.getNetworkStatus(this.lock), {
         ms: QUERY_MS,
         ifLeft: 'end',
-        done: ({ wifiSignal }) => this.ofPlatform.set({ rssi: wifiSignal ?? null }),
+        done: this.take,
         // A build without the platform gets no answer either.
         failed: (code) =>
           ['timeout', 'UNIMPLEMENTED'].includes(code) && this.toast.showErrorToast('timeout'),

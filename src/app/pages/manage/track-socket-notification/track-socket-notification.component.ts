@@ -30,7 +30,10 @@ export class TrackSocketNotificationComponent extends SettingsPage {
         ? this.cloud.postDeviceConfig({ homeId, deviceId: id, waterDetectorAppNotify: on })
         : this.cloud.configTrackSocketNotification(homeId, id, on);
     },
-    done: (on) => on && this.askPhone(),
+    done: (on) => {
+      this.stored.set(on);
+      if (on) this.askPhone();
+    },
   });
 
   protected override onEnter(): void {
@@ -42,9 +45,10 @@ export class TrackSocketNotificationComponent extends SettingsPage {
   }
 
   protected override onReload(): void {
+    const before = this.stored();
     this.visit.add(
       this.read().subscribe((on) => {
-        if (on === undefined) return;
+        if (on === undefined || this.stored() !== before) return;
         this.stored.set(on);
         this.isUnread.set(false);
       }),

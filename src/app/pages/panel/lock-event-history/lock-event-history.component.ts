@@ -99,7 +99,6 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
 
   /** What has come meanwhile is put before the rest, in which the user may have scrolled far. */
   protected override onReload(): void {
-    if (!this.device().id) return;
     if (!this.chosenDay) this.offerDays();
     this.renewal.unsubscribe();
     this.renewal = this.lockLog.read(this.device(), this.chosenDay).subscribe((page) => {
