@@ -4,10 +4,10 @@ import { AddingService, type Wish } from './adding/adding.service';
 import { CustomToastService } from './custom-toast.service';
 import { UIDataService } from './helper/ui-data.service';
 import { HomeService } from './home.service';
-import { HomeKnowledge } from './home/home-knowledge';
+import { DEVICES, HomeKnowledge, type Part } from './home/home-knowledge';
 import { NavigatorService } from './navigator/navigator.service';
 
-/** Devices live in rooms: a home without any is offered its first one. */
+/** Devices live in rooms, and scenes need devices: what must be there first. */
 @Injectable({ providedIn: 'root' })
 export class RoomFirstService {
   private readonly adding = inject(AddingService);
@@ -37,12 +37,29 @@ export class RoomFirstService {
     void this.check(this.navigator.here, go, offer);
   }
 
-  /** Does one or the other, by whether there is a room. The phone may not have heard of it yet. */
-  async check(visit: Visit, go: () => void, refuse: () => void): Promise<void> {
-    const hasRoom = () => this.uiData.getRooms().length > 0;
-    if (hasRoom()) return go();
-    // An installer's home has the rooms of its template or gateway.
-    if (this.uiData.isNormalMode() && !(await this.knowledge.ensure(visit, 'rooms'))) return;
-    (hasRoom() ? go : refuse)();
+  /** Does one or the other, by whether there is a room. */
+  check(visit: Visit, go: () => void, refuse: () => void): Promise<void> {
+    return this.look(visit, 'getRooms', ['rooms'], go, refuse);
+  }
+
+  /** A scene needs a device. */
+  askForDevice(go: () => void): void {
+    const refuse = () => this.toast.showAlertErrorToast('has_no_device');
+    void this.look(this.navigator.here, 'getDevices', DEVICES, go, refuse);
+  }
+
+  /** The phone may not have heard of the first one yet. */
+  private async look(
+    visit: Visit,
+    list: 'getRooms' | 'getDevices',
+    parts: readonly Part[],
+    go: () => void,
+    refuse: () => void,
+  ): Promise<void> {
+    const hasAny = () => this.uiData[list]().length > 0;
+    if (hasAny()) return go();
+    // An installer's home has what its template or gateway holds.
+    if (this.uiData.isNormalMode() && !(await this.knowledge.ensure(visit, ...parts))) return;
+    (hasAny() ? go : refuse)();
   }
 }

@@ -12,10 +12,8 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
-import { UIDataService } from '../../service/helper/ui-data.service';
 import { AT_HOME, HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
-import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { HomeNews } from '../../service/home/home-news';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -55,13 +53,11 @@ export class HeaderBarComponent {
   private readonly guard = inject(HomeGuard);
   private readonly home = inject(HomeService);
   private readonly intelligent = inject(IntelligentService);
-  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly guardState = inject(GuardState);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
-  private readonly uiData = inject(UIDataService);
   private readonly wayOut = inject(WayOut);
 
   private readonly scanner = viewChild.required(ScanCodeWidgetComponent);
@@ -140,13 +136,9 @@ export class HeaderBarComponent {
     });
   }
 
-  private async addScene(): Promise<void> {
-    const hasDevice = () => this.uiData.getDevices().length > 0;
-    if (!hasDevice() && !(await this.knowledge.ensure(this.navigator.here, ...DEVICES))) return;
-    if (hasDevice()) {
-      this.navigator.navigateForward('/scene/add', { from: 'home' });
-    } else {
-      this.toast.showAlertErrorToast('has_no_device');
-    }
+  private addScene(): void {
+    this.roomFirst.askForDevice(() =>
+      this.navigator.navigateForward('/scene/add', { from: 'home' }),
+    );
   }
 }

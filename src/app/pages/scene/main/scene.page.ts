@@ -5,7 +5,6 @@ import { Subscription, catchError, from, of, switchMap, timeout } from 'rxjs';
 import { SceneDialogComponent } from '../../../components/scene-dialog/scene-dialog.component';
 import { publicFile } from '../../../service/api/public-files';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import { CustomToastService } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeKnowledge } from '../../../service/home/home-knowledge';
@@ -16,6 +15,7 @@ import { Enabling } from '../../../service/intelligent/enabling';
 import { readRecommendations } from '../../../service/intelligent/recommendations';
 import type { EditingScene, LinkageRecord } from '../../../service/model/scene';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
+import { RoomFirstService } from '../../../service/room-first.service';
 import { TextService } from '../../../service/text.service';
 import { frameByFrame } from '../../../utils/frame-by-frame';
 import { painted } from '../../../utils/idle';
@@ -53,8 +53,8 @@ export class ScenePage implements ViewWillEnter {
   private readonly intelligent = inject(IntelligentService);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
+  private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
-  private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   protected readonly enabling = inject(Enabling);
 
@@ -114,9 +114,10 @@ export class ScenePage implements ViewWillEnter {
 
   protected onAddScene(type: SceneKind): void {
     if (!this.discover.canEdit()) return;
-    if (!this.uiData.getDevices().length) return this.toast.showAlertErrorToast('has_no_device');
-    this.intelligent.activeType.set(type);
-    this.navigator.navigateForward('/scene/add', { type });
+    this.roomFirst.askForDevice(() => {
+      this.intelligent.activeType.set(type);
+      this.navigator.navigateForward('/scene/add', { type });
+    });
   }
 
   protected onEdit(row: Row, kind: SceneKind): void {
