@@ -39,6 +39,7 @@ export const WIRED_PAGE = '/manage/gateway/wired';
 export const BEFORE_EXIT_MS = 1_000;
 const INTERNET_POLL_MS = 3_000;
 const ONLINE_POLL_MS = 3_000;
+const READING_MS = 2_000;
 
 /** One visit's set-up of a gateway: the waits that all its flows are made of. None outlasts the visit. */
 export class SetUpRun {
@@ -180,7 +181,8 @@ export class SetUpRun {
       this.rememberWifi();
       this.host.show('none');
       toast.showSuccessMessageToast('change');
-      this.openHome();
+      // The home page takes the notice away.
+      this.leadOn(READING_MS, () => this.openHome());
     }, within);
     this.waitForInternet(within, read);
   }
