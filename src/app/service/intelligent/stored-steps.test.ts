@@ -23,6 +23,8 @@ const devices = [
   { id: 'hub', type: 'IRControl', name: 'Hub' },
   { id: 'tv-1', type: 'tv', name: 'Television', irDeviceId: 'hub' },
   { id: 'box-1', type: 'customize', name: 'Box', command: [{ id: 'k1', name: 'Mute' }] },
+  { id: 'fan-1', rid: 'fan', type: 'fan', name: 'Study fan', irDeviceId: 'next' },
+  { id: 'fan-2', rid: 'fan', type: 'fan', name: 'Cinema fan', irDeviceId: 'hub' },
   { id: 'door', type: 'DoorSensor', name: 'Door' },
 ] as DeviceRecord[];
 
@@ -74,6 +76,11 @@ describe('reading what a scene does', () => {
         payload: { device: { payload: { status: 1 } } },
       },
       { name: 'Television', payload: { status: 1 }, isDelete: false },
+    ],
+    [
+      'finds the remote of a hub that has moved, not that of the next one in its room',
+      { id: 'hub', device: { id: 'fan-1', type: 'IRControl', rid: 'fan', irDeviceId: 'hub' } },
+      { name: 'Cinema fan', isDelete: false },
     ],
     [
       'names a learned key',

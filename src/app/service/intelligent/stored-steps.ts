@@ -205,7 +205,9 @@ function armingAction({ id, payload = {} }: SceneStep, around: Surroundings): Sc
 
 /** A stored action names the hub. Of its remote it may hold no more than the number in the code library. */
 function remoteOf({ id: hub, device = {} }: SceneStep, around: Surroundings): Device | undefined {
-  const [named] = around.withId(device.id ?? device.rid);
+  // After a move of its hub, another hub's remote may have the id that it had.
+  const isOwn = ({ irDeviceId = hub }: Device) => irDeviceId === hub;
+  const named = around.withId(device.id ?? device.rid).find(isOwn);
   if (named || !device.rid) return named;
   return around.devices.find(({ rid, irDeviceId }) => rid === device.rid && irDeviceId === hub);
 }
