@@ -297,13 +297,20 @@ describe('naming what was added', () => {
   const room = () => at.home.getRooms()[0].id;
 
   it.each([
-    [1305, 1305],
-    [500, 1100],
-  ])('stays when the cloud answers %i', async (code, heard) => {
-    at.cloud['createDeviceInRoom'] = () => of({ code, body: null });
-    await open(DeviceDetailWifiComponent, sensor()).confirmAdd(false);
-    expect([told, opened]).toEqual([[heard], []]);
-  });
+    [1303, 1303, [['/myHome']]],
+    [1305, 1305, []],
+    [500, 1100, [['/myHome']]],
+  ])(
+    'stays when the cloud answers %i, and lets go who can’t mend that',
+    async (code, heard, left) => {
+      at.cloud['createDeviceInRoom'] = () => of({ code, body: null });
+      const page = open(DeviceDetailWifiComponent, sensor());
+      await page.confirmAdd(false);
+      expect([told, opened]).toEqual([[heard], []]);
+      page.onBack();
+      expect(opened).toEqual(left);
+    },
+  );
 
   it('has another room chosen when somebody has deleted the one that was', async () => {
     const page = open(DeviceDetailWifiComponent, sensor());

@@ -26,9 +26,11 @@ import { firstChannels } from '../name-form/first-names';
 import { NameFormComponent } from '../name-form/name-form.component';
 import { NewNames } from '../name-form/new-names';
 
+const NO_HOME = 1303;
+const NAME_TAKEN = 1305;
 const NO_ROOM = 'room_not_exist';
-/** No such home; the name is taken. */
-const TOLD_REFUSALS: readonly TextCode[] = [1303, 1305, NO_ROOM];
+/** What the user can mend here. */
+const MENDABLE: readonly TextCode[] = [NAME_TAKEN, NO_ROOM];
 const HUB = 'IRControl';
 
 /**
@@ -135,7 +137,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     if (visit.closed) return;
     notice.unsubscribe();
     if (failure) {
-      this.canLeave.set(!TOLD_REFUSALS.includes(failure));
+      this.canLeave.set(!MENDABLE.includes(failure));
       return this.toast.showErrorToast(failure);
     }
     this.isSaved = true;
@@ -166,7 +168,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     const isSaved = await this.writes.send(new Visit(), 'add', request, isThere, {
       notice: false,
       errors: (failure, code = 0) => {
-        isRefused = failure === 'refused' && !TOLD_REFUSALS.includes(code);
+        isRefused = failure === 'refused' && code !== NO_HOME && code !== NAME_TAKEN;
         return isRefused || failure === 'undone' ? 1100 : undefined;
       },
       say: (code) => (fault = code),
