@@ -125,7 +125,8 @@ it('a hub that has left the room takes its remotes’ ids along before the next 
       [id, 'next'],
     ]),
   );
-  expect(save).toHaveBeenCalledWith(favourites(`${rid}-${other.roomId}`));
+  // All of the hub's remotes at once.
+  expect(save.mock.calls).toEqual([[favourites(`${rid}-${other.roomId}`)]]);
 });
 
 describe('what sends for a remote', () => {

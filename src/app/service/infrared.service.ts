@@ -12,7 +12,7 @@ import { RemoteUsers } from './infrared/remote-users';
 import { SentStates } from './infrared/sent-states';
 import { DeviceTimers } from './intelligent/device-timers';
 import { lacksInfraredCode } from './intelligent/stored-form';
-import type { DeviceRecord } from './model/device';
+import type { DeviceRecord, NewIds } from './model/device';
 import type { SceneStep } from './model/scene';
 import { NavigatorService } from './navigator/navigator.service';
 import { References } from './references';
@@ -109,7 +109,7 @@ export class InfraredService {
     wait.unsubscribe();
     if (fault) return this.toast.showErrorToast(fault);
     this.users.follow(before, remote);
-    this.renumber(deviceId, remote.id);
+    this.renumber(new Map([[deviceId, remote.id]]));
     if (visit.closed) return;
     this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
   }
@@ -135,21 +135,21 @@ export class InfraredService {
    */
   async followHub(hubId: string): Promise<TextCode | undefined> {
     if (!getIRDevices(this.home.getDeviceById(hubId)).length) return undefined;
-    let renumbered: [before: string, now: string][] = [];
+    let ids: NewIds = new Map();
     const fault = await this.remotes.updateIRDevicesInRoom(hubId, (hub) => {
       const roomId = this.home.getDeviceRoomId(hubId) ?? '';
-      renumbered = getIRDevices(hub).map(({ id, rid }) => [id, remoteId(rid, roomId)]);
+      ids = new Map(getIRDevices(hub).map(({ id, rid }) => [id, remoteId(rid, roomId)]));
       const icon = movedHub(hub, roomId);
       return icon ? { icon } : undefined;
     });
-    if (!fault) for (const [before, now] of renumbered) this.renumber(before, now);
+    if (!fault) this.renumber(ids);
     return fault;
   }
 
-  private renumber(before: string, now: string): void {
-    if (before === now) return;
-    this.references.deviceRenumbered(before, now);
-    this.sentStates.move(before, now);
+  private renumber(ids: NewIds): void {
+    if ([...ids].every(([before, now]) => before === now)) return;
+    this.references.devicesRenumbered(ids);
+    this.sentStates.move(ids);
   }
 
   /** Its timers go first: without it, nobody could end them. Answers why it is still there. */

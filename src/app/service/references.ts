@@ -4,6 +4,7 @@ import { MessageService } from './helper/message.service';
 import { HomeService } from './home.service';
 import { DeviceTimers } from './intelligent/device-timers';
 import type { Meant } from './intelligent/stored-actions';
+import type { NewIds } from './model/device';
 import { UserService } from './user.service';
 
 /**
@@ -24,8 +25,8 @@ export class References {
     if (this.timers.of(device).length) void this.timers.deleteOf(device);
   }
 
-  deviceRenumbered(before: string, now: string): void {
-    this.user.renumberDevice(before, now);
+  devicesRenumbered(ids: NewIds): void {
+    this.user.renumberDevices(ids);
   }
 
   /**
@@ -47,6 +48,6 @@ export class References {
       map(successor),
       first(Boolean),
     );
-    told.subscribe((now) => this.deviceRenumbered(serialNo, now));
+    told.subscribe((now) => this.devicesRenumbered(new Map([[serialNo, now]])));
   }
 }

@@ -10,6 +10,7 @@ import { setInCloud } from './api/set-in-cloud';
 import { CustomToastService } from './custom-toast.service';
 import { FileService } from './file.service';
 import { LogService } from './log.service';
+import type { NewIds } from './model/device';
 import type { LegalText, TermCheck, TermData } from './model/legal-texts';
 import type { LoginRecord, UserProfile } from './model/login';
 import { type Result, isFresh } from './model/result';
@@ -22,7 +23,7 @@ import * as changes from './user/settings-changes';
 import { SettingsMirror } from './user/settings-mirror';
 import { SignOut, type SignOutOptions } from './user/sign-out';
 import { UserInfoService } from './user/user-info.service';
-import { withDeviceId } from './user/widget-cards';
+import { withDeviceIds } from './user/widget-cards';
 import { WidgetSettings } from './user/widget-settings';
 
 /** The signed-in account, for screens and services. Its topics lie in the folder beside this file. */
@@ -314,13 +315,13 @@ export class UserService {
     return this.mirror.save(changes.forgetDevice(this.userInfo.getHomeId(), deviceId));
   }
 
-  /** Its place among the favourites, in its room and on the widgets. Sent at once. */
-  renumberDevice(before: string, now: string): void {
+  /** Their places among the favourites, in their rooms and on the widgets. Sent at once. */
+  renumberDevices(ids: NewIds): void {
     const homeId = this.userInfo.getHomeId() ?? '';
-    const change = changes.renumberDevice(homeId, before, now);
+    const change = changes.renumberDevices(homeId, ids);
     this.userInfo.setUserSetting(change(this.getUserSetting()));
     this.mirror.save(change).subscribe();
-    this.setWidgetData(withDeviceId(before, now), homeId).subscribe((reply) => {
+    this.setWidgetData(withDeviceIds(ids), homeId).subscribe((reply) => {
       if (reply?.code === 200) this.androidWidgetTrigger();
     });
   }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
 import { type Shaped, flag, isRecord, number, record, text } from '../../utils/shape';
+import type { NewIds } from '../model/device';
 import { StorageService } from '../storage.service';
 
 const SENT_STATES = 'remoteStates';
@@ -30,10 +31,10 @@ export class SentStates {
     this.storage.setLocalStorageItem(SENT_STATES, all);
   }
 
-  /** The remote has another id now. */
-  move(before: string, now: string): void {
-    const sent = this.of(before);
-    if (sent) this.keep(now, sent);
+  /** The remotes have other ids now. */
+  move(ids: NewIds): void {
+    const moved = [...ids].map(([before, now]) => [now, this.of(before)] as const);
+    for (const [now, sent] of moved) if (sent) this.keep(now, sent);
   }
 
   private all(): Record<string, unknown> {

@@ -3,6 +3,9 @@ import type { DeviceType } from '../device/device-types';
 /** A value for each channel of a device, by the channel's number from 1. */
 export type PerChannel<Value = number> = Partial<Record<string, Value>>;
 
+/** The ids that devices had, each with the one that it has now. */
+export type NewIds = ReadonlyMap<string, string>;
+
 /** A measurement as the device reports it: a number, or its text. */
 export type Reading = number | string;
 

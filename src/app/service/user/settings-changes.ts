@@ -1,3 +1,4 @@
+import type { NewIds } from '../model/device';
 import type { FavouriteDevice, HomeSettings, UserSettings } from '../model/user-settings';
 
 /** Makes the changed document of the one given, which stays as it is. */
@@ -92,13 +93,9 @@ export const removeFavourite = (
 export const forgetDevice = (homeId: string | null, ...deviceIds: string[]): SettingsChange =>
   keepFavourites(homeId, ({ deviceId }) => !deviceIds.includes(deviceId));
 
-/** The device keeps its places under another id. */
-export const renumberDevice = (
-  homeId: string | null,
-  before: string,
-  now: string,
-): SettingsChange => {
-  const follow = (id: string) => (id === before ? now : id);
+/** Devices keep their places under other ids. */
+export const renumberDevices = (homeId: string | null, ids: NewIds): SettingsChange => {
+  const follow = (id: string) => ids.get(id) ?? id;
   return inHome(homeId, (home) => {
     const { commonDevice, deviceOrder } = home;
     const favourites = listOf(commonDevice).map((it) => ({ ...it, deviceId: follow(it.deviceId) }));

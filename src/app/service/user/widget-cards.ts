@@ -1,4 +1,5 @@
 import { phoneKind } from '../../platform/phone';
+import type { NewIds } from '../model/device';
 import type { WidgetCard, WidgetChange, WidgetConfig } from '../model/widgets';
 
 /** Android and iOS have cards of their own. Those of the other one travel along unchanged. */
@@ -26,19 +27,19 @@ export const withCard =
     };
   };
 
-/** On both platforms, the keys of a device that has another id now. */
-export const withDeviceId =
-  (before: string, now: string): WidgetChange =>
+/** On both platforms, the keys of devices that have other ids now. */
+export const withDeviceIds =
+  (ids: NewIds): WidgetChange =>
   (stored) => {
     const follow = ({ cards }: WidgetConfig['ios']) => ({
       cards: cards.map((card) => ({
         ...card,
-        items: card.items.map((item) => (item.id === before ? { ...item, id: now } : item)),
+        items: card.items.map((item) => ({ ...item, id: ids.get(String(item.id)) ?? item.id })),
       })),
     });
     const isKey = (config: WidgetConfig) =>
       [...config.ios.cards, ...config.android_os.cards].some(({ items }) =>
-        items.some(({ id }) => id === before),
+        items.some(({ id }) => ids.has(String(id))),
       );
     if (!stored || !isKey(stored)) return stored;
     return { ...stored, ios: follow(stored.ios), android_os: follow(stored.android_os) };
