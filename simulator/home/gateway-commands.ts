@@ -4,6 +4,7 @@ import { newDevice } from './device-kinds.ts';
 import { configureDevice } from './device-settings.ts';
 import { netInfoReports } from './radio-mesh.ts';
 import type { AutomationRecord, LinkageRecord, Payload } from './records.ts';
+import { listIn } from './scenes.ts';
 import type { SimHome } from './sim-home.ts';
 
 const JOINS_AFTER = 2000;
@@ -281,7 +282,8 @@ const SECURITY = 999;
 /** Of linkages, of light groups, and of timers of devices. */
 const MOST_OF_A_KIND = 50;
 
-const isDeviceTimer = ({ trigger }: Payload) => String(trigger).includes('deviceTimer');
+const isDeviceTimer = ({ trigger }: Partial<AutomationRecord>) =>
+  listIn<{ deviceTimer?: number }>(trigger).some(({ deviceTimer }) => deviceTimer);
 
 const automations: Commands = {
   'automation/add': (call) => {
