@@ -9,6 +9,7 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { InfraredService } from '../../../service/infrared.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { ALWAYS } from '../../../service/intelligent/clock-time';
+import { CloudLists } from '../../../service/intelligent/cloud-lists';
 import type { CmdBody } from '../../../service/model/cmd-body';
 import type { Result } from '../../../service/model/result';
 import type { EditingScene, SceneAction, SceneStep } from '../../../service/model/scene';
@@ -115,6 +116,14 @@ describe('the editor of scenes and automations', () => {
     await pass(2000);
     expect(written.map((call) => call[4])).toEqual(['Automation 2', 'Automation 2']);
     expect(seen).toEqual(['Network request failure', 'Success to add', '/scene']);
+  });
+
+  it('reads the names of all others before it gives one of them to a new record', async () => {
+    const name = 'Garden at dusk';
+    TestBed.inject(CloudLists).clear();
+    open({ name, conditions: [{ type: 'manual' }], actions: [{ type: 'security', payload: {} }] });
+    await tap('Save');
+    expect([seen, written]).toEqual([['Name already exists'], []]);
   });
 
   it('makes one record of two taps when the answer is lost, and leaves with it', async () => {

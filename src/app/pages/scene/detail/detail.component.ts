@@ -8,6 +8,7 @@ import { CustomToastService, type TextCode } from '../../../service/custom-toast
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { InfraredService } from '../../../service/infrared.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { isManualScene } from '../../../service/intelligent/editing-form';
@@ -55,6 +56,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private readonly discover = inject(DiscoverHelperService);
   private readonly infrared = inject(InfraredService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly messages = inject(MessageService);
   private readonly names = inject(NameSaving);
   private readonly navigator = inject(NavigatorService);
@@ -247,7 +249,9 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   protected async onSave(): Promise<void> {
     const { visit } = this;
-    if (visit.closed || this.state() !== 'editing' || !this.maySave()) return;
+    if (visit.closed || this.state() !== 'editing') return;
+    if (!this.knowsOthers() && !(await this.knowledge.ensure(visit, 'scenes'))) return;
+    if (this.state() !== 'editing' || !this.maySave()) return;
     this.state.set('saving');
     if (this.isSendingLook() && !(await this.hasMore(visit))) return this.state.set('editing');
     if (this.scene().actions.some(lacksInfraredCode) && !(await this.loadInfraredCodes(visit))) {
@@ -381,6 +385,10 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private saveIfStored(): void {
     if (this.isChanged() && !this.store.isTemplate) void this.onSave();
   }
+
+  /** Before that, a new one's name may be taken, and the home be full. */
+  private knowsOthers = () =>
+    !!this.scene().id || !this.uiData.isNormalMode() || this.knowledge.has('scenes');
 
   /** Tells the user why not. */
   private maySave(): boolean {
