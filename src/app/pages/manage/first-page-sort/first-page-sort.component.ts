@@ -147,10 +147,12 @@ export class FirstPageSortComponent extends VisitedPage {
         return [{ id, keys: storedKeys(part, stored), isSet: !!stored }];
       },
       // What another phone has put on the screen is saved with it, and so has to be known.
-      renew: async () =>
-        (!this.uiData.isNormalMode() ||
-          (await this.knowledge.renew(part === 'scene' ? 'scenes' : 'rooms'))) &&
-        this.updates.readThings(),
+      renew: async () => {
+        const isKnown =
+          !this.uiData.isNormalMode() ||
+          this.knowledge.renew(part === 'scene' ? 'scenes' : 'rooms');
+        return (await Promise.all([isKnown, this.updates.readThings()])).every(Boolean);
+      },
       edit: ({ keys }) =>
         this.api.configTouchPanelGateway({
           homeId: this.home.getHomeId() ?? '',
