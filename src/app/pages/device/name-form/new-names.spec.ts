@@ -9,7 +9,7 @@ import { NewNames } from './new-names';
 it.each(LANGUAGES)('takes each name that the app itself proposes, in %s', async (language) => {
   const uiData = {
     getRoomById: () => ({}),
-    getRoomNameById: () => undefined,
+    getRoomNameById: () => ({ roomName: 'Hall' }),
     isDeviceInRoom: () => false,
     duplicateDeviceName: () => false,
   };
