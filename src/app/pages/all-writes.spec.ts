@@ -138,7 +138,8 @@ describe('every write to the cloud', () => {
     at.fail({ operation: 'POST', lost: true });
     at.fail({ operation: 'GET', cut: true, times: 99 });
     await end(kind.add());
-    expect(told).toEqual(['not_known']);
+    // Where the app holds no list, it adds nothing before it has read which there are.
+    expect(told).toEqual([['contact', 'duress key'].includes(name) ? 1109 : 'not_known']);
     at.mend();
     expect([!!(await end(kind.add())), await ours(kind)]).toEqual([true, 1]);
   });
@@ -178,6 +179,8 @@ describe('every write to the cloud', () => {
       const contact = { id: '', name: 'Ours', phone, address: 'Here' };
       return end(TestBed.inject(Writes).add(new Visit(), contacts, contact));
     };
+    // Also when it takes long to say which there are.
+    at.fail({ operation: 'GET', delay: 5000, times: 99 });
     expect([!!(await add('13800138009')), !!(await add('13800138010'))]).toEqual([true, false]);
     expect([told, contacts.list().map(({ phone }) => phone)]).toEqual([
       ['scene_name_repeat'],

@@ -6,11 +6,12 @@ import type { Records } from '../../../service/writes/records';
 
 export type Contact = AlarmContact & { id: string };
 
-/** What no list of the app follows: it is known since the last read. */
+/** What no list of the app follows: it is known since the last read, and read before one is added. */
 function read<Form>(ask: () => Observable<Result<Form[] | undefined> | null>) {
   let known: readonly Form[] = [];
   return {
     list: () => known,
+    isTold: () => false,
     renew: async () => {
       const reply = await firstValueFrom(ask());
       if (!isFresh(reply) || !reply.body) return false;
