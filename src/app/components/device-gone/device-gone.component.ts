@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
+import { DEVICES } from '../../service/home/home-knowledge';
 import { IconComponent } from '../icon/icon.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
 
@@ -23,10 +23,7 @@ import { SpinnerComponent } from '../spinner/spinner.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeviceGoneComponent {
-  private readonly knowledge = inject(HomeKnowledge);
   private readonly uiData = inject(UIDataService);
 
-  protected readonly isKnown = computed(
-    () => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES),
-  );
+  protected readonly isKnown = computed(() => this.uiData.isKnown(...DEVICES));
 }

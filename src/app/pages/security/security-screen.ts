@@ -8,7 +8,7 @@ import {
 import { CustomToastService, type TextCode } from '../../service/custom-toast.service';
 import { type MessageAction, MessageService } from '../../service/helper/message.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
-import { DEVICES, HomeKnowledge, type Part } from '../../service/home/home-knowledge';
+import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { HomeService } from '../../service/home.service';
 import type { Result } from '../../service/model/result';
 import { WHOLE_HOUSE } from '../../service/model/security';
@@ -92,11 +92,6 @@ export abstract class SecurityScreen extends VisitedPage {
   /** Arming it would watch nothing: it, or its sensors, are gone. */
   protected isEmptyRange(rangeId: number | string = WHOLE_HOUSE): boolean {
     return !this.isWatching(rangeId) && this.knowledge.isGone(rangeId, 'security', ...DEVICES);
-  }
-
-  /** Until then, an empty list says nothing. */
-  protected isKnown(...parts: readonly Part[]): boolean {
-    return !this.uiData.isNormalMode() || this.knowledge.has(...parts);
   }
 
   /** What is to be stored of a choice. A device that isn't here is left out only when it is known to be gone. */

@@ -4,6 +4,7 @@ import { TestHousehold } from '../../../test-cloud-calls';
 import { createPage } from '../../../test-page';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { SecurityComponent as SceneStepComponent } from '../scene/security/security.component';
 import { AlarmLightComponent } from './alarm-light/alarm-light.component';
@@ -12,6 +13,8 @@ import { SecurityPage } from './main/security.page';
 import type { Ticks } from './parts/ticks';
 import { SceneComponent } from './scene/scene.component';
 import { ScopeDetailComponent } from './scope-detail/scope-detail.component';
+import { ScopeComponent } from './scope/scope.component';
+import { TimerComponent } from './timer/timer.component';
 
 interface Page {
   ionViewWillEnter(): void;
@@ -42,6 +45,8 @@ describe('the security mode, where this phone doesn’t know all', () => {
     [...(fixture.nativeElement as HTMLElement).querySelectorAll('button')]
       .find(({ textContent }) => textContent.trim() === label)!
       .click();
+  const shown = () => (fixture.nativeElement as HTMLElement).textContent;
+  const reload = () => TestBed.inject(HomeKnowledge).reload();
   const offered = () =>
     [...document.querySelectorAll('[role=dialog] .row-label')].map((it) => it.textContent.trim());
 
@@ -86,6 +91,44 @@ describe('the security mode, where this phone doesn’t know all', () => {
       expect([offered().slice(0, 2), told, at.sim.security.enable]).toEqual([ranges, words, 0]);
     });
   });
+
+  it.each([
+    ['at once', () => undefined, [1, []]],
+    ['not before it is read what reports may have been missed', reload, [0, ['network_error']]],
+  ])('arms a home without ranges %s', async (_, happen, result) => {
+    at.sim.security.range = [];
+    await open(SecurityPage);
+    await wait(6000);
+    at.fail({ operation: 'GET automation-management/security-service', times: 99, cut: true });
+    await wait(12_000);
+    happen();
+    tap('Arm');
+    await wait();
+    expect([at.sim.security.enable, told]).toEqual(result);
+  });
+
+  it.each<Type<Page>>([AudibleAlarmComponent, ScopeComponent, TimerComponent])(
+    'reads by itself what it could not read before the connection was back: %o',
+    async (page) => {
+      at.fail({ operation: 'GET automation-management/security-service', times: 99, cut: true });
+      await open(page);
+      await wait();
+      expect(shown()).toContain('Retry');
+      at.mend();
+      reload();
+      await wait(10_000);
+      expect(shown()).not.toContain('Retry');
+    },
+  );
+
+  it.each<Type<Page>>([SecurityPage, SceneStepComponent])(
+    'says nothing of missing sensors in a home that is unread: %o',
+    async (page) => {
+      at.home.setHomeInfo({ homeId: 'other' });
+      await open(page);
+      expect(shown()).not.toContain('no sensor');
+    },
+  );
 
   const lampsOf = (stored: unknown) =>
     (JSON.parse(String(stored)) as { id: string }[]).map(({ id }) => id);
@@ -147,7 +190,6 @@ describe('the security mode, where this phone doesn’t know all', () => {
 
   it('calls no range deleted before the ranges are read', async () => {
     await open(SceneComponent);
-    const page = fixture.nativeElement as HTMLElement;
-    expect(page.textContent).not.toMatch(/deleted|None/);
+    expect(shown()).not.toMatch(/deleted|None/);
   });
 });

@@ -380,6 +380,11 @@ export class UIDataService {
     return { id: Number(bindId), name, icon: icon || 'at-home', type: 'scene' };
   }
 
+  /** Whether these lists have been told, so that "none" is true. Live. */
+  isKnown(...parts: readonly Part[]): boolean {
+    return !this.isNormalMode() || this.knowledge.has(...parts);
+  }
+
   /** What isn't in the lists of these parts may only be unknown here. An installer's are all that there is. Live. */
   isGone(id: number | string, ...parts: Part[]): boolean {
     return !this.isNormalMode() || this.knowledge.isGone(id, ...parts);

@@ -53,6 +53,8 @@ export class HomeKnowledge {
   /** When somebody first looked for this in vain. */
   private readonly missed = new Map<string, number>();
 
+  /** Before this, reports may have been missed. */
+  private gapAt = 0;
   private readonly reloads = new Subject<void>();
 
   /** Something may have been missed: a page that has read a list of its own on entry reads it again. */
@@ -71,6 +73,14 @@ export class HomeKnowledge {
   /** The cloud has told all of these of this home, at whatever time: "none" may be shown then. Live. */
   has(...parts: readonly Part[]): boolean {
     return this.wereTold(1, parts);
+  }
+
+  /**
+   * The same, and no report has been missed since. For what a report tells when another phone changes it, as
+   * the ranges: nobody has to wait for a fresh answer.
+   */
+  holds(...parts: readonly Part[]): boolean {
+    return this.wereTold(Math.max(1, this.gapAt - START_MS), parts);
   }
 
   /**
@@ -129,6 +139,7 @@ export class HomeKnowledge {
   reload(): void {
     // Reports may have been lost after the cloud has made up the answer that is on its way.
     this.reading.delete('things');
+    this.gapAt = Date.now();
     void this.readOnce('things');
     // What the cloud hasn't told yet has been asked for.
     for (const part of OTHERS) {

@@ -29,9 +29,7 @@ export class IrControllerComponent extends DevicePanel {
   );
 
   /** Remotes come with the rooms: without these, a hub only seems to have none. */
-  protected readonly isKnown = computed(
-    () => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES),
-  );
+  protected readonly isKnown = computed(() => this.uiData.isKnown(...DEVICES));
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();

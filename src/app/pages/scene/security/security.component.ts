@@ -1,6 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { getDeviceType } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import type { StepPayload } from '../../../service/model/scene';
 import { WHOLE_HOUSE } from '../../../service/model/security';
 import { SecurityService } from '../../../service/security.service';
@@ -20,8 +21,10 @@ export class SecurityComponent extends EditorPage {
   private readonly uiData = inject(UIDataService);
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
-  protected readonly hasSensorDevice = computed(() =>
-    this.uiData.getDevices().some((device) => getDeviceType(device) === 'sensor'),
+  protected readonly hasSensorDevice = computed(
+    () =>
+      !this.uiData.isKnown(...DEVICES) ||
+      this.uiData.getDevices().some((device) => getDeviceType(device) === 'sensor'),
   );
 
   protected onSetSecurity(): void {

@@ -34,7 +34,7 @@ export class AutoSecurityComponent extends SecurityScreen {
 
   private countText(count: number): string {
     const word = (key: string) => this.texts.get(`security.auto_security.${key}`);
-    if (!count) return this.isKnown('scenes') ? word('none') : '';
+    if (!count) return this.uiData.isKnown('scenes') ? word('none') : '';
     return `${word('have_set')}${count}${word('a')}`;
   }
 }

@@ -63,7 +63,10 @@ export class SecurityPage extends SecurityScreen {
   private readonly scopeDialog = viewChild.required(ScopeDialogComponent);
 
   protected readonly menu = MENU;
-  protected readonly hasSensors = computed(() => this.uiData.hasSensorDevice());
+  /** Or may have: an old copy of the home says nothing of those that it got since. */
+  protected readonly hasSensors = computed(
+    () => this.uiData.hasSensorDevice() || !this.uiData.isKnown(...DEVICES),
+  );
   protected readonly state = computed<State | undefined>(() => {
     if (!this.hasSensors()) return undefined;
     const told = this.guardState.told();

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import { groupByRoom } from '../../../service/home/room-groups';
 import type { Equipment } from '../../../service/model/device';
 import { lampKey, lampOf } from '../../../service/security/bindings';
@@ -13,7 +13,6 @@ type Entry = Pick<Equipment, 'id' | 'switchIndex'>;
  * follows what is stored. Needs an injection context.
  */
 export class Ticks {
-  private readonly knowledge = inject(HomeKnowledge);
   private readonly uiData = inject(UIDataService);
   private readonly touched = signal<ReadonlyMap<string, boolean>>(new Map());
   private readonly storedKeys = computed(() => new Set(this.stored()));
@@ -28,7 +27,7 @@ export class Ticks {
     );
   });
   /** Before that, a home without any says nothing. */
-  readonly areKnown = computed(() => !this.uiData.isNormalMode() || this.knowledge.has(...DEVICES));
+  readonly areKnown = computed(() => this.uiData.isKnown(...DEVICES));
   /** Each once, also when two rooms list it. */
   readonly listed = computed(() => {
     const entries = this.rooms().flatMap((room) => room.entries);

@@ -46,7 +46,10 @@ export class ScopeDialogComponent {
     const held = () => (disarms ? [] : this.security.getSecurityRangeFromCloud());
     // Else a home whose ranges are unread would be armed whole, with people in bed.
     const isRead =
-      disarms || held().length || (await this.knowledge.ensure(this.visit, 'security'));
+      disarms ||
+      held().length ||
+      this.knowledge.holds('security') ||
+      (await this.knowledge.ensure(this.visit, 'security'));
     if (!isRead) return;
     const ranges = held();
     if (!ranges.length && active === undefined) return onPicked(WHOLE_HOUSE);
