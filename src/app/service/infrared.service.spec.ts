@@ -224,6 +224,12 @@ describe('what sends for a remote', () => {
     await pass(10_000);
     expect([await gone, own(), stored('a_c')]).toEqual([undefined, [], undefined]);
   });
+
+  it('goes, too, where another phone has just moved its hub', async () => {
+    const gone = infrared.deleteRemote({ ...cooling, id: `${cooling.rid}-1` });
+    await pass(10_000);
+    expect([await gone, stored('a_c')]).toEqual([undefined, undefined]);
+  });
 });
 
 describe('repairing a key', () => {

@@ -154,7 +154,13 @@ export class InfraredService {
 
   /** Its timers go first: without it, nobody could end them. Answers why it is still there. */
   async deleteRemote(remote: DeviceRecord): Promise<TextCode | undefined> {
-    const change = (hub: DeviceRecord) => ({ icon: withRemote(hub, remote, true) });
+    const change = (hub: DeviceRecord) => {
+      const held = getIRDevices(hub);
+      // Another phone may have moved the hub, which gives its remotes new ids.
+      const now =
+        held.find(({ id }) => id === remote.id) ?? held.find(({ rid }) => rid === remote.rid);
+      return { icon: withRemote(hub, now ?? remote, true) };
+    };
     const fault =
       (await this.timers.deleteOf(remote)) ??
       (await this.remotes.updateIRDevicesInRoom(remote.irDeviceId ?? '', change));
