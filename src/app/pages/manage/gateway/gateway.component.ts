@@ -40,8 +40,8 @@ export class GatewayComponent extends OnboardingPage {
     const steps = this.app.record.formPage === 'change_con_type' ? STEPS.slice(0, -1) : STEPS;
     return rowsOf(this.progress(), (key) => this.texts.get(key), steps);
   });
-  /** Once the cloud has accepted the gateway, it is in the home. */
-  protected readonly canCancel = computed(() => !this.progress().bind_gateway);
+  /** Once the cloud has heard from the gateway, it is in the home. */
+  protected readonly canCancel = computed(() => this.progress().connect_wireless !== 'success');
 
   protected flow?: OnboardingFlow;
   protected readonly search = signal<HotspotSearch | undefined>(undefined);

@@ -468,7 +468,7 @@ describe('a set-up over the hotspot', () => {
     scene.online = 'GW2';
     await pass(60);
     expect(scene.times('gateway/bind')).toEqual([]);
-    expect(scene.story.slice(-3)).toEqual(['192 reload', '192 show none', '194 /welcome']);
+    expect(scene.story.slice(-3)).toEqual(['192 reload', '192 show progress', '194 /welcome']);
   });
 
   it.each([0, 0.5, 2, 5])('does nothing more when it is left after %d s', async (seconds) => {

@@ -122,7 +122,11 @@ export class OnboardingFlow {
     const waiting = this.run.begin();
     waiting.after(ONLINE_LIMIT_MS, () => this.run.host.show('help'));
     this.doubtPassword(waiting);
-    this.run.waitForGateway(waiting);
+    this.run.waitForGateway(waiting, () => {
+      this.advance({ connect_wireless: 'success' });
+      // The help may have taken its place.
+      this.run.host.show('progress');
+    });
   }
 
   private replace(): void {

@@ -171,7 +171,7 @@ export class SetUpRun {
    * After a change of its uplink. Only what the cloud says of this gateway from now on counts: the phone
    * has heard nothing on the hotspot, and another gateway may be online.
    */
-  waitForGateway(within: Visit): void {
+  waitForGateway(within: Visit, onOnline: () => void): void {
     const { home, record, toast, updates } = this.app;
     const read = () => updates.getThingShadowByHttp(look, again);
     const again = this.during(() => void within.after(ONLINE_POLL_MS, read), within);
@@ -179,7 +179,7 @@ export class SetUpRun {
       if (!isFresh || home.getDeviceById(record.serialNo)?.alive !== 1) return again();
       within.unsubscribe();
       this.rememberWifi();
-      this.host.show('none');
+      onOnline();
       toast.showSuccessMessageToast('change');
       // The home page takes the notice away.
       this.leadOn(READING_MS, () => this.openHome());

@@ -43,7 +43,9 @@ export class WiredFlow {
     const { run } = this;
     const { formPage } = run.app.record;
     run.leaveHotspot();
-    if (formPage === 'change_con_type') return run.waitForGateway(window);
+    if (formPage === 'change_con_type') {
+      return run.waitForGateway(window, () => run.host.show('none'));
+    }
     window.after(AFTER_EXIT_MS, () => {
       if (formPage === 'replace_gateway') new GatewayReplaceFlow(run).start({ window });
       else run.waitForInternet(window, () => this.bind(window));
