@@ -460,6 +460,8 @@ describe('an alarm with contacts', () => {
     ['Fall detector', 'addSOSEmergencyContact', '/manage/fall-detector-alert'],
     ['Front door', 'addCoerceFingerprint', '/manage/lock-hijack'],
   ])('creates the contact of "%s" once, and returns to its list', async (name, call, list) => {
+    // Whoever has no contact yet may have no list of them either.
+    for (const read of ['getSOSButtonAlertStatus', 'getCoerceFingerprint']) answers(read, {});
     const reply = new ReplaySubject<Result>();
     const create = (at.cloud[call] = vi.fn(() => reply));
     const id = at.idOf(name);

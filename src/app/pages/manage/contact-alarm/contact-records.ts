@@ -7,14 +7,14 @@ import type { Records } from '../../../service/writes/records';
 export type Contact = AlarmContact & { id: string };
 
 /** What no list of the app follows: it is known since the last read, and read before one is added. */
-function read<Form>(ask: () => Observable<Result<Form[] | undefined> | null>) {
+function read<Form>(ask: () => Observable<Result<Form[]> | null>) {
   let known: readonly Form[] = [];
   return {
     list: () => known,
     isTold: () => false,
     renew: async () => {
       const reply = await firstValueFrom(ask());
-      if (!isFresh(reply) || !reply.body) return false;
+      if (!isFresh(reply)) return false;
       known = reply.body;
       return true;
     },
@@ -30,8 +30,8 @@ export function contactsOf(
   homeId: string,
   deviceId: string,
 ): Records<Contact> {
-  const named = (contacts?: AlarmContact[]) =>
-    contacts?.map((contact) => ({ ...contact, id: contact.name }));
+  const named = (contacts: AlarmContact[] = []) =>
+    contacts.map((contact) => ({ ...contact, id: contact.name }));
   return {
     kind: 'contact',
     // The cloud would keep both, and delete both at once.
@@ -66,7 +66,7 @@ export function duressKeysOf(cloud: HttpApiService, serialNo: string): Records<C
       cloud.getCoerceFingerprint(serialNo).pipe(
         map((reply) =>
           withBody(reply, (alarm) =>
-            alarm?.duressAlarmTargets?.map(({ keyId, name, phone }) => ({
+            (alarm?.duressAlarmTargets ?? []).map(({ keyId, name, phone }) => ({
               id: keyId,
               name,
               phone,
