@@ -60,6 +60,25 @@ function answer(name: string, topic: `${string}/${string}`, data: object): void 
   TestBed.inject(EventBusService).publish(topic, event);
 }
 
+it.each([
+  [
+    'offers to delete a lock that has left its platform',
+    '',
+    ['security.mobile_alarm.no_contact_title'],
+  ],
+  ['keeps one that another phone has added anew', 'new', []],
+])('%s', async (_, iotId, words) => {
+  const name = 'Guest room door';
+  const { id, iotId: before = '' } = at.device(name)!;
+  simulatedPhone().change({ tuyaLocks: { [before]: { fault: 'unbound' } } });
+  TestBed.inject(GlobalService).setNetworkAvailable(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  if (iotId) at.sim.things[id].lock!['iotId'] = iotId;
+  const panel = open(LockComponent, name);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([said, panel.doorStatus()]).toEqual([words, iotId ? 'locked' : 'door_unknown']);
+});
+
 describe('unlocking from afar', () => {
   let cloud: Subject<Result | null>;
   let panel: LockComponent;

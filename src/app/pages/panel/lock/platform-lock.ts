@@ -12,6 +12,7 @@ import { WayOut } from '../../../service/navigator/way-out';
 import { GlobalService } from '../../../service/helper/global.service';
 import { HomeService } from '../../../service/home.service';
 import { CloudRemoval } from '../../../service/home/cloud-removal';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { LogService } from '../../../service/log.service';
 import type { DeviceRecord } from '../../../service/model/device';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -34,6 +35,7 @@ export class PlatformLock {
   private readonly api = inject(HttpApiService);
   private readonly global = inject(GlobalService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly references = inject(References);
@@ -112,7 +114,7 @@ export class PlatformLock {
       this.log.warn('PlatformLock getLockInfo', error);
       if (question === this.questions) this.isAnswered.set(isMissing(error));
       if (isMissing(error)) this.told.set({ ...this.told(), alive: 0 });
-      else if (isUnbound(error)) this.offerRemoval(visit, lock);
+      else if (isUnbound(error)) void this.offerRemoval(visit, lock);
     } finally {
       this.stopWaiting();
     }
@@ -141,8 +143,12 @@ export class PlatformLock {
     );
   }
 
-  private offerRemoval(visit: Visit, lock: Lock): void {
-    if (!this.mayAlert(visit)) return;
+  /** One that another phone has added anew has another id on the platform, and isn't gone. */
+  private async offerRemoval(visit: Visit, lock: Lock): Promise<void> {
+    if (!(await this.knowledge.renew(...DEVICES)) || visit.closed) return;
+    const now = this.home.getDeviceById(lock.id);
+    if (now && now.iotId !== lock.iotId) return this.follow(visit, now);
+    if (!now || !this.mayAlert(visit)) return;
     this.toast.showAlertDialog(
       'security.mobile_alarm.no_contact_title',
       this.texts.get('alert.tuya_invalid_lock_tip').replace('#', () => lock.name ?? ''),
