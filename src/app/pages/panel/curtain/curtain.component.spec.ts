@@ -1,3 +1,4 @@
+import { of } from 'rxjs';
 import { TestPanels } from '../../../../test-panels';
 import { CurtainComponent } from './curtain.component';
 
@@ -80,5 +81,13 @@ describe('a curtain', () => {
     expect([pressed(), home.sent[0][1], home.said]).toEqual(['Off', { status: { 2: 1 } }, []]);
     home.report('Curtains', { status: { 1: 0 } });
     expect(pressed()).toBe('On');
+  });
+
+  it('is moved also by a key whose motor another phone has just added', () => {
+    vi.setSystemTime(Date.now() + 3_600_000);
+    home.at.cloud['getAllShadow'] = () => of(null);
+    home.report('Shutter switch', { 2: { bindDstAddr: ['new'] } });
+    const { key } = home.open(CurtainComponent, 'Shutter switch', 2);
+    expect([!!key('Not Bind'), !!key('Stop')]).toEqual([false, true]);
   });
 });

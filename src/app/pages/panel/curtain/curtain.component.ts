@@ -4,6 +4,7 @@ import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { controlDevice } from '../../../service/cmd/control-device';
 import { channelName } from '../../../service/device/channels';
 import { isCurtainMotor, isCurtainMotorAuxSwitch } from '../../../service/device/type-lists';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import type { ChannelPayload } from '../../../service/model/device';
 import { ShareModule } from '../../share/share.module';
 import { DevicePanel } from '../panel-frame/device-panel';
@@ -45,8 +46,13 @@ export class CurtainComponent extends DevicePanel<ChannelPayload> {
     const key = this.drivesMotors() ? this.device().payload?.[this.switchIndex()] : undefined;
     return [key?.bindDstAddr ?? []].flat();
   });
+  /** A motor that another phone has just added is bound, too. */
   protected readonly isUnbound = computed(
-    () => this.drivesMotors() && !this.motorIds().some((id) => this.uiData.getDeviceById(id)),
+    () =>
+      this.drivesMotors() &&
+      this.motorIds().every(
+        (id) => !this.uiData.getDeviceById(id) && this.uiData.isGone(id, ...DEVICES),
+      ),
   );
   /** A key has no state of its own: it shows what one of its motors told last. */
   private readonly motorStatus = signal(STOP);
