@@ -8,6 +8,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
+import { HOME_MODEL } from '../../service/home/home-model.token';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TextService } from '../../service/text.service';
@@ -147,6 +148,19 @@ describe('sockets', () => {
       { text: 'Power overloaded，Current power：2300W', date: '2024-03-05 08:15:30' },
       { text: 'Voltage overloaded，Current voltage：265V' },
     ]);
+  });
+
+  it('shows the overloads of one of which this phone hasn’t heard yet', async () => {
+    const id = at.idOf('Computer socket');
+    answers('getSpsOverloadHistory', { result: [{ overloadDate: '', alarmPower: 2300 }] });
+    TestBed.inject(HOME_MODEL).removeDevice(id);
+    await settle();
+    const page = enter(SPSOverloadHistoryComponent, { id });
+    TestBed.tick();
+    expect(page.state()).toBe('loading');
+    await settle(0);
+    TestBed.tick();
+    expect([page.state(), page.historys().length]).toEqual(['answered', 1]);
   });
 });
 

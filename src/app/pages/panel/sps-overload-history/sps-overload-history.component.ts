@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, input } from '@angular/core';
+import { Component, Injector, computed, inject, signal, input } from '@angular/core';
 import { Subscription } from 'rxjs';
 import {
   EventListComponent,
@@ -8,9 +8,10 @@ import {
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { GlobalService } from '../../../service/helper/global.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeKnowledge } from '../../../service/home/home-knowledge';
+import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { isFresh } from '../../../service/model/result';
 import { TextService } from '../../../service/text.service';
+import { once } from '../../../utils/once';
 import { ShareModule } from '../../share/share.module';
 import { VisitedPage } from '../../share/visited-page';
 
@@ -53,6 +54,7 @@ type Overload = Record<'alarmType' | 'overloadDate', string> &
 export class SPSOverloadHistoryComponent extends VisitedPage {
   private readonly cloud = inject(HttpApiService);
   private readonly global = inject(GlobalService);
+  private readonly injector = inject(Injector);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly texts = inject(TextService);
   private readonly uiData = inject(UIDataService);
@@ -79,17 +81,26 @@ export class SPSOverloadHistoryComponent extends VisitedPage {
 
   protected load(): void {
     this.historys.set([]);
-    if (!this.device()) this.state.set('answered');
-    else if (this.global.isNetworkAvailable() === false) this.state.set('failed');
-    else {
-      this.state.set('loading');
-      this.getOverloadHistory();
-    }
+    if (this.global.isNetworkAvailable() === false) return this.state.set('failed');
+    this.state.set('loading');
+    if (this.device()) this.getOverloadHistory();
+    else this.awaitDevice();
   }
 
   override onBack(): void {
     if (this.from() === 'welcome') this.navigator.navigateRoot('/myHome', { from: 'welcome' });
     else super.onBack();
+  }
+
+  /** A notice may be of a socket that another phone has just added. */
+  private awaitDevice(): void {
+    const { visit } = this;
+    const isDecided = () => !!this.device() || this.uiData.isGone(this.id(), ...DEVICES);
+    once(this.injector, isDecided, () => {
+      if (visit.closed) return;
+      if (this.device()) this.getOverloadHistory();
+      else this.state.set('answered');
+    });
   }
 
   private getOverloadHistory(): void {
