@@ -67,10 +67,12 @@ export class Rs485DetailComponent {
   protected readonly type = computed(() =>
     RS485DeviceTypeList.find(({ key }) => key === this.deviceType()),
   );
-  /** Nothing for a room that is gone: another one must be chosen. */
-  protected readonly roomName = computed(
-    () => this.uiData.getRoomNameById(this.form.roomId())?.roomName,
-  );
+  /** Nothing for a room that is gone: another one must be chosen. One that is only unknown here has no name yet. */
+  protected readonly roomName = computed(() => {
+    const id = this.form.roomId();
+    const isUnknown = () => !!id && !this.uiData.isGone(id, 'rooms');
+    return this.uiData.getRoomNameById(id)?.roomName ?? (isUnknown() ? '' : undefined);
+  });
   protected readonly protocolLabel = computed(
     () => PROTOCOLS.find(({ value }) => value === this.form.protocol())?.label ?? '',
   );
@@ -147,7 +149,7 @@ export class Rs485DetailComponent {
   /** A text of "errors". */
   private missing(): string | undefined {
     const { name, comPort, protocol, address } = this.form;
-    if (!this.roomName()) return 'please_select_room';
+    if (this.roomName() === undefined) return 'please_select_room';
     if (!name()) return 'empty_device_name';
     if (!comPort()) return 'please_select_com';
     if (!protocol()) return 'please_select_protocol';
