@@ -27,6 +27,7 @@ import { DeviceDetailComponent } from './detail/device-detail.component';
 import { DeviceDetailWifiComponent } from './device-detail-wifi/device-detail-wifi.component';
 import { InfraredCustomizeComponent } from './infrared/infrared-customize/infrared-customize.component';
 import { InfraredMainComponent } from './infrared/infrared-main/infrared-main.component';
+import { EquipmentComponent } from '../manage/equipment/equipment.component';
 import { IrControllerComponent } from '../panel/ir-controller/ir-controller.component';
 import { ScanCodeComponent } from './scan-code/scan-code.component';
 import { SelectGatewayComponent } from './select-gateway/select-gateway.component';
@@ -108,11 +109,22 @@ it.each<[string, Type<VisitedPage>, PageParams?]>([
   ['a room', InfraredMainComponent],
   ['an infrared hub', IrControllerComponent, { deviceId: 'hub' }],
   ['a remote', InfraredCustomizeComponent, { deviceId: 'fan' }],
+  ['a device', EquipmentComponent],
 ])('misses %s only once the home has been read', (_, page, params = {}) => {
   at.home.setHomeInfo({ homeId: 'next' });
   TestBed.inject(HOME_MODEL).clear();
   open(page, params);
-  expect(document.body.textContent).not.toMatch(/no room|not in the home/i);
+  expect(document.body.textContent).not.toMatch(/no (room|device)|not in the home/i);
+});
+
+it('adds a remote to a hub that another phone has just put into a room', async () => {
+  const deviceId = at.idOf('Media remote');
+  const roomId = at.home.getDeviceRoomId(deviceId);
+  const model = TestBed.inject(HOME_MODEL);
+  model.rooms = model.rooms.filter(({ id }) => id !== roomId);
+  await pass(10);
+  await open(IrControllerComponent, { deviceId }).onAddDevice();
+  expect([told, opened]).toEqual([[], [['/device/infrared/type', { roomId }]]]);
 });
 
 describe('joining through the gateway', () => {

@@ -15,6 +15,7 @@ import { SecurityDeviceID, getDeviceType, isWifiDevice } from '../../../service/
 import { EventBusService } from '../../../service/event/event-bus.service';
 import { GlobalUpdateService } from '../../../service/global-update.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import type { DeviceRecord } from '../../../service/model/device';
 import { TextService } from '../../../service/text.service';
 import { FIRMWARE_WORDS, FirmwareStatus } from '../../../service/upgrade-ota/job-rules';
@@ -80,6 +81,7 @@ export class EquipmentComponent extends VisitedPage {
   });
 
   protected readonly drawn = groupsByFrame(this.rooms, ROWS_PER_FRAME);
+  protected readonly isKnown = computed(() => this.uiData.isKnown(...DEVICES));
 
   constructor() {
     super();

@@ -1,5 +1,6 @@
 import { Directive, computed, inject, input, signal } from '@angular/core';
 import { CustomToastService } from '../../../service/custom-toast.service';
+import { UIDataService } from '../../../service/helper/ui-data.service';
 import { NavigatorService, type PageParams } from '../../../service/navigator/navigator.service';
 import { SCREEN_PARTS, type ScreenPart } from '../../../service/touch-panel/screen';
 import { groupsByFrame } from '../../../utils/frame-by-frame';
@@ -28,6 +29,7 @@ export abstract class ScreenPicker {
   protected readonly navigator = inject(NavigatorService);
   private readonly offers = inject(ScreenOffers);
   private readonly toast = inject(CustomToastService);
+  private readonly uiData = inject(UIDataService);
 
   /** The panel's serial number. */
   readonly id = input('');
@@ -41,6 +43,10 @@ export abstract class ScreenPicker {
   private opened?: string[];
   protected readonly rooms = computed(() => this.offers.byRoom(this.part));
   protected readonly drawn = groupsByFrame(this.rooms, PER_FRAME);
+  /** Before that, the home only seems to have nothing for the panel. */
+  protected readonly isKnown = computed(() =>
+    this.uiData.isKnown(this.part === 'scene' ? 'scenes' : 'things'),
+  );
   protected readonly places = computed(() => SCREEN_PARTS[this.part].places);
   protected readonly chosen = computed(() =>
     withKeys(

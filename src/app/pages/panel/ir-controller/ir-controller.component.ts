@@ -38,10 +38,12 @@ export class IrControllerComponent extends DevicePanel {
     this.visit.add(() => setStatusBarText('dark'));
   }
 
-  onAddDevice(): void {
+  async onAddDevice(): Promise<void> {
     if (!this.uiData.isNormalMode())
       return this.toast.showModuleErrorToast('engmode', 'not_supply');
     if (!this.discover.canDeviceEdit(this.device())) return;
+    // Another phone may have just put it into one.
+    if (!this.roomId() && !(await this.knowledge.ensure(this.visit, 'rooms'))) return;
     const roomId = this.roomId();
     if (roomId) this.navigator.open('/device/infrared/type', { roomId });
     else this.toast.showErrorToast('bind_device_to_room_first');
