@@ -105,6 +105,14 @@ it('finds the gateway of which this phone hasn’t heard yet before it asks for 
   expect([ask.mock.calls, opened]).toEqual([[], [['/device/bind', expect.anything()]]]);
 });
 
+it('refuses a switch gateway to a home whose hub this phone hasn’t heard of yet', async () => {
+  at.home.clearDeviceInfo();
+  at.home.clearGatewayInfo();
+  await pass(10);
+  await open(TypeComponent, {}).checkDevice('SwitchGateway');
+  expect([told, opened]).toEqual([['diff_type_gateway'], []]);
+});
+
 it.each<[string, Type<VisitedPage>, PageParams?]>([
   ['a room', InfraredMainComponent],
   ['an infrared hub', IrControllerComponent, { deviceId: 'hub' }],
