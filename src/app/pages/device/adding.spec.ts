@@ -393,7 +393,10 @@ describe('naming what was added', () => {
     },
   );
 
-  it('is saved when only the answer is lost', async () => {
+  it.each([
+    ['that the phone knows', true],
+    ['of which the phone hasn’t heard yet', false],
+  ])('is saved when only the answer is lost, for a device %s', async (_, isKnown) => {
     const id = at.idOf('Front door');
     const room = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(id))!;
     at.cloud['createDeviceInRoom'] = ({ icon, deviceName }: Record<string, string>) => {
@@ -401,6 +404,7 @@ describe('naming what was added', () => {
       return of(null);
     };
     const { type, name } = at.home.getDeviceById(id)!;
+    if (!isKnown) TestBed.inject(HOME_MODEL).removeDevice(id);
     void open(DeviceDetailWifiComponent, { id, type, name, roomId: room.roomId }).confirmAdd(false);
     await pass(1);
     expect([told, opened.length]).toEqual([[], 1]);

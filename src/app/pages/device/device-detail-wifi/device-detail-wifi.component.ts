@@ -158,8 +158,11 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     const [id, roomId] = [this.id(), this.names.roomId()];
     const isThere = async () => {
       if (!(await this.rooms.read(homeId))) return undefined;
-      const { names, icons } = this.model.descriptions;
-      return this.home.getDeviceRoomId(id) === roomId && names[id] === name && icons[id] === icon;
+      const { descriptions, rooms } = this.model;
+      const { names, icons } = descriptions;
+      // The phone may not have heard of the device itself yet.
+      const isPlaced = rooms.some((room) => room.id === roomId && room.devlists.includes(id));
+      return isPlaced && names[id] === name && icons[id] === icon;
     };
     const place = { homeId, roomId, deviceId: id };
     const request = api.createDeviceInRoom({ ...place, type: link, icon, deviceName: name });
