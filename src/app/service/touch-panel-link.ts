@@ -98,7 +98,7 @@ export class TouchPanelLink {
       say: (told) => (fault = told),
     });
     // An earlier try, whose answer was lost, has bound it.
-    if (fault === BOUND_ELSEWHERE) await isThere();
+    if (fault === BOUND_ELSEWHERE && (await isThere()) === undefined) fault = 'not_known';
     waiting.unsubscribe();
     if (serialNo) {
       this.tried.delete(attempt);

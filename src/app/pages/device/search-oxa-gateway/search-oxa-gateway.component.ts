@@ -120,9 +120,9 @@ export class SearchOxaGatewayComponent extends SetUpPage {
     binding.add(
       bindInCloud(() => this.api.bindGateway(homeId, serialNo, randomNo)).subscribe((code) => {
         const onBound = () => this.onBound(binding, serialNo);
-        const refused = () => {
+        const refused = (isKnown: boolean) => {
           binding.unsubscribe();
-          this.presentAlertMessage(code);
+          this.presentAlertMessage(isKnown ? code : 'not_known');
         };
         if (code === 200) onBound();
         else this.ifRefused(serialNo, onBound, refused, binding);

@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { ProgressTipDialogComponent } from '../../../components/progress-tip-dialog/progress-tip-dialog.component';
 import { BIND_LIMIT_MS, BOUND_ELSEWHERE, bindInCloud } from '../../../service/api/bind-in-cloud';
 import { HttpApiService } from '../../../service/api/http-api.service';
+import type { TextCode } from '../../../service/custom-toast.service';
 import { countDown } from '../../../utils/countdown';
 import { Visit } from '../../../utils/visit';
 import { GatewayDialogComponent } from '../../manage/gateway-dialog/gateway-dialog.component';
@@ -68,14 +69,16 @@ export abstract class ProvisioningPage extends SetUpPage {
     id: string,
     onBound: () => void,
   ): void {
-    const refused = (code: number) => {
+    const refused = (code: TextCode) => {
       this.finish();
       const leave = this.whileShown(() => this.backToTip());
       const thing = /Gateway|Socket/.test(this.type()) ? 'socket' : 'lock';
       this.presentAlertMessage(code === BOUND_ELSEWHERE ? `${code}_${thing}` : code, leave);
     };
-    const onAnswer = (code: number) =>
-      code === 200 ? onBound() : this.ifRefused(id, onBound, () => refused(code), part);
+    const onAnswer = (code: number) => {
+      if (code === 200) return onBound();
+      this.ifRefused(id, onBound, (isKnown) => refused(isKnown ? code : 'not_known'), part);
+    };
     part.add(answer.subscribe(onAnswer));
   }
 

@@ -66,10 +66,18 @@ export abstract class SetUpPage extends VisitedPage implements OnDestroy {
     this.toast.showAlertDialog(header, message, { text: 'get_it', handler }, undefined, false);
   }
 
-  /** The repetition of a request whose yes was lost is refused: the home has the device then. */
-  protected ifRefused(id: string, isThere: () => void, refused: () => void, part: Visit): void {
+  /**
+   * The repetition of a request whose yes was lost is refused: the home has the device then.
+   * @param refused hears whether the cloud has told what the home has
+   */
+  protected ifRefused(
+    id: string,
+    isThere: () => void,
+    refused: (isKnown: boolean) => void,
+    part: Visit,
+  ): void {
     const decide = this.whileShown(
-      () => (this.home.getDeviceById(id) ? isThere() : refused()),
+      (isKnown?: boolean) => (this.home.getDeviceById(id) ? isThere() : refused(!!isKnown)),
       part,
     );
     this.updates.getThingShadowByHttp(decide, decide);

@@ -327,8 +327,10 @@ describe('setting up a device', () => {
     it.each([
       ['says that another home has it', false, /^This smart lock .* another home/, []],
       ['has it already', true, /^Bind Success$/, [NAMING]],
+      ['tells no more whose it is', null, /^We can’t tell yet/, []],
     ])('says at once what becomes of a lock when the cloud %s', async (_, isThere, word, pages) => {
       house.cloud['bindTuyaIPCLock'] = () => of({ code: 802, body: null });
+      if (isThere === null) house.cloud['getAllShadow'] = () => of(null);
       const page = await show(DeviceConfigSPSComponent, { type: 'Lock_M137' });
       const id = `tuya${phone.state.uuid}`;
       if (isThere) house.sim.addThing(id, newThing(id, 'Lock_K591'));

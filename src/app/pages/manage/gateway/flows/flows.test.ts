@@ -26,6 +26,8 @@ class Scene {
   main = 'GW1';
   /** The gateway that the cloud has alive. */
   online = '';
+  /** Tells the home when it is asked. */
+  hasCloud = true;
   hasRoad = true;
   /** The user wants to leave a page that is done. */
   back: () => void = () => undefined;
@@ -202,7 +204,10 @@ class Scene {
       isBoundToWifi: () => true,
       certificates: { loadCertificate: (...[, , done]: (() => void)[]) => done() },
       updates: {
-        getThingShadowByHttp: (done?: (isFresh: boolean) => void) => (tell('reload'), done?.(true)),
+        getThingShadowByHttp: (done?: (isFresh: boolean) => void) => (
+          tell('reload'),
+          done?.(this.hasCloud)
+        ),
       },
       navigator: {
         navigateRoot: tell,
@@ -389,11 +394,15 @@ describe('a set-up over the hotspot', () => {
     expect(scene.remembered).toBeUndefined();
   });
 
-  it('ends at a refusal', async () => {
+  it.each([
+    ['gives its reason', true, '4 alert 802'],
+    ['doesn’t when nobody can tell whether the home has the gateway', false, '4 alert not_known'],
+  ])('ends at a refusal, and %s', async (_, hasCloud, end) => {
     scene.replies['bind'] = [{ code: 802 }];
+    scene.hasCloud = hasCloud;
     scene.onboard();
     await pass(600);
-    expect(scene.story.slice(-4)).toEqual(['4 bind', '4 reload', '4 show none', '4 alert 802']);
+    expect(scene.story.slice(-4)).toEqual(['4 bind', '4 reload', '4 show none', end]);
     expect(scene.record.isAdding).toBe(false);
   });
 

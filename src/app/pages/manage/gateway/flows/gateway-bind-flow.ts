@@ -62,8 +62,10 @@ export class GatewayBindFlow {
     this.run.askCloud(this.patience, request, ({ code, body }) => {
       if (code === 200) return this.accept(binding, body.engineering === 1);
       // The repetition of a request whose yes was lost is refused: the home has the gateway then.
-      const decide = this.run.during(() =>
-        app.home.getDeviceById(serialNo) ? this.accept(binding) : this.run.fail(code),
+      const decide = this.run.during((isKnown?: boolean) =>
+        app.home.getDeviceById(serialNo)
+          ? this.accept(binding)
+          : this.run.fail(isKnown ? code : 'not_known'),
       );
       app.updates.getThingShadowByHttp(decide, decide);
     });
