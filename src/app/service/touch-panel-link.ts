@@ -8,6 +8,7 @@ import { CustomToastService, type TextCode } from './custom-toast.service';
 import { GatewayService } from './gateway.service';
 import { GlobalUpdateService } from './global-update.service';
 import { HomeService } from './home.service';
+import { HomeKnowledge } from './home/home-knowledge';
 import { LogService } from './log.service';
 import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
@@ -24,6 +25,7 @@ export class TouchPanelLink {
   private readonly api = inject(HttpApiService);
   private readonly gateway = inject(GatewayService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly references = inject(References);
@@ -35,8 +37,14 @@ export class TouchPanelLink {
   /** By home and code: the gateways that were there before the first try. */
   private readonly tried = new Map<string, Set<string>>();
 
+  /** While the user is asked: a panel that another phone has added before isn't the one that he adds. */
+  renewHome(): void {
+    void this.knowledge.renew('things');
+  }
+
   /** For a link: the scan widget has a dialog of its own, with one more choice. */
   ask(code: string): void {
+    this.renewHome();
     this.toast.showAlertDialog(
       'scan.sure_add_touch_gateway',
       '',

@@ -1,5 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject, of } from 'rxjs';
+import { NEVER, Subject, delay, of } from 'rxjs';
 import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
 import { simulatedPhone } from '../../platform/simulated/phone';
@@ -109,6 +109,7 @@ describe('scanning a code', () => {
     at.home.clearDeviceInfo();
     at.home.clearGatewayInfo();
     at.home.setGatewayInfo(main && { ...main, id: 'TP1', type: 'TouchPanelGateway' });
+    at.cloud['getAllShadow'] = () => NEVER;
     at.cloud['bindTouchPanelGatewayWithQRCode'] = bind;
     at.cloud['httpRequest'] = () => at.reply(() => done.push('offered') && { checkKeep: 1 });
     await scan(`qrCode=UI:${INVITATION}`, ['supportDevice']);
@@ -175,6 +176,28 @@ describe('scanning a code', () => {
       );
     },
   );
+
+  it('takes no touch panel for the new one that another phone has added before', async () => {
+    const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
+    vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+    const toast = TestBed.inject(CustomToastService);
+    vi.spyOn(toast, 'showAlertDialog').mockImplementation((_text, _more, yes) => {
+      setTimeout(() => yes!.handler!(), 1000);
+    });
+    // The home was read some time ago.
+    vi.useFakeTimers({ now: Date.now() + 60_000 });
+    at.sim.addThing('TP8', newThing('TP8', 'TouchPanelGateway'));
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () => {
+      setTimeout(() => at.sim.addThing('TP9', newThing('TP9', 'TouchPanelGateway')), 9000);
+      return at.reply(() => ({ serialNo: 'TP9' })).pipe(delay(9000));
+    };
+    TestBed.inject(TouchPanelLink).ask(`UI:${INVITATION}`);
+    await vi.advanceTimersByTimeAsync(20_000);
+    vi.useRealTimers();
+    expect(go.mock.calls.map(([, params]) => params)).toEqual([
+      expect.objectContaining({ id: 'TP9' }),
+    ]);
+  });
 
   it('opens the home anew for who goes back while it says that a touch panel was replaced', async () => {
     const open = vi.spyOn(TestBed.inject(NavigatorService), 'navigateRoot').mockReturnValue();

@@ -164,6 +164,7 @@ export class ScanCodeWidgetComponent {
     if (this.engmode.inUnFinishProgress || this.replaceGateway) return ask(false);
     const homeId = this.home.getHomeId();
     if (!homeId) return this.toast.showErrorToast('home_not_found');
+    this.touchPanel.renewHome();
     const panel = { homeId, qrCode: panelIn(code) ?? '' };
     this.toast
       .waitFor(this.gateway.getCheckKeepVal(panel), { canLeave: true })
