@@ -4,7 +4,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import type { Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import type { ViewWillEnter } from '@ionic/angular/common';
-import { Subject } from 'rxjs';
+import { Subject, of } from 'rxjs';
 import { createPage } from '../../../test-page';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EngmodeService } from '../../service/engmode.service';
@@ -55,6 +55,18 @@ describe('the scenes page', () => {
     tap('Retry');
     await shown();
     expect(await shown()).toContain('Good night');
+  });
+
+  it('takes what the phone has kept of an empty home for no word of the cloud', async () => {
+    TestBed.inject(IntelligentService).cleanScene(true);
+    at.cloud['getSceneList'] = () => of({ code: 200, message: 'offline', body: [] });
+    await open(ScenePage);
+    expect(await shown()).toContain('Retry');
+    expect(await shown()).not.toContain('Create your first');
+    // The cloud is asked again by itself.
+    at.cloud['getSceneList'] = () => of({ code: 200, body: [] });
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await shown()).toContain('Create your first');
   });
 
   it('shows an installer what the gateway holds, and switches it there', async () => {
@@ -109,6 +121,34 @@ it('adds what is chosen to its own record, after a link has led to the editor of
     id: 'ours',
     actions: [{ type: 'scene', name: 'Dinner' }],
   });
+});
+
+it.each<[string, Type<ViewWillEnter>, PageParams, () => void, string, string]>([
+  [
+    'scene',
+    ListComponent,
+    {},
+    () => TestBed.inject(IntelligentService).getSceneListFromCloud(at.sim.homeId),
+    'You have not added any scene',
+    'Dinner',
+  ],
+  [
+    'device',
+    DeviceComponent,
+    { type: 'switch' },
+    () => at.home.updateRoomsFromCloud(at.sim.homeId),
+    'No device',
+    'Reading lamp',
+  ],
+])('offers each %s once it is told, and doesn’t say before that there is none', async (...row) => {
+  const [, page, params, read, none, one] = row;
+  at.home.changeHomeClean();
+  at.updates.getThingShadowByHttp();
+  await open(page, params);
+  expect(await shown()).not.toContain(none);
+  read();
+  await shown();
+  expect(await shown()).toContain(one);
 });
 
 it('takes no device whose gateway is offline, and says so', async () => {

@@ -120,6 +120,14 @@ describe('linkages and light groups', () => {
     expect(['attic', at.idOf('Reading lamp')].map((id) => ids.includes(id))).toEqual([false, true]);
   });
 
+  it('offer the devices also in a home whose rooms are unread', async () => {
+    at.home.changeHomeClean();
+    at.updates.getThingShadowByHttp();
+    open(LinkageDetailComponent);
+    await pick('Reading lamp');
+    expect(document.body.textContent).toContain('Reading lamp');
+  });
+
   it('is not content with the report of another, and hears a gateway that is late', async () => {
     const release = holdCommands();
     open(LinkageDetailComponent);

@@ -1,4 +1,12 @@
-import { Component, booleanAttribute, inject, input, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  Injector,
+  booleanAttribute,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import {
   type DevicePick,
   DevicePicksComponent,
@@ -8,6 +16,7 @@ import { isNeedCheckSceneStep2Device } from '../../../service/device/type-deriva
 import { getDeviceType, isZigbeeDevice } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { HomeService } from '../../../service/home.service';
+import { DEVICES } from '../../../service/home/home-knowledge';
 import { type RoomGroup, groupByRoom } from '../../../service/home/room-groups';
 import { hasValuePage } from '../../../service/intelligent/device-states';
 import { isManualScene } from '../../../service/intelligent/editing-form';
@@ -16,6 +25,7 @@ import type { Equipment } from '../../../service/model/device';
 import type { StepPayload } from '../../../service/model/scene';
 import { TextService } from '../../../service/text.service';
 import { channelIcons } from '../../../utils/device-icon-util';
+import { once } from '../../../utils/once';
 import { ShareModule } from '../../share/share.module';
 import { EditorPage } from '../editor-page';
 import { offeredDevices } from './offered-devices';
@@ -30,6 +40,7 @@ import { StateDialogComponent } from './state-dialog.component';
 })
 export class DeviceComponent extends EditorPage {
   private readonly home = inject(HomeService);
+  private readonly injector = inject(Injector);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
@@ -43,34 +54,18 @@ export class DeviceComponent extends EditorPage {
   readonly bleFreeDeviceShouldShow = input(false, { transform: booleanAttribute });
 
   private readonly dialog = viewChild.required(StateDialogComponent);
-  /** As on entering: nothing moves under the finger. */
+  /** As on entering: nothing moves under the finger. None before the home has told any. */
   protected readonly rooms = signal<RoomGroup<Equipment>[] | undefined>(undefined);
   private isCondition = false;
   private picked?: Equipment;
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    const motion = this.intelligent.getMotion();
-    const scene = this.intelligent.getCurrentScene();
-    this.isCondition = !this.intelligent.getAction().type || motion.target === 'condition';
-    const { entries, fullHubs } = offeredDevices(this.uiData.getDevices(), {
-      type: this.type(),
-      isCondition: this.isCondition,
-      scene,
-      motion,
-      filter: this.intelligent.getFilterDevices(),
-      withFreeKeys: this.bleFreeDeviceShouldShow(),
-      // A new record gets its trigger only with the first action.
-      isManual: isManualScene(scene) || this.intelligent.getCondition().type === 'manual',
-      isEngMode: this.uiData.keeper() === 'template',
-    });
-    this.rooms.set(
-      groupByRoom(entries, this.uiData.getRooms(), (name) => this.uiData.getRoomTitle(name)),
-    );
-    if (!fullHubs.length) return;
-    const hubs = fullHubs.map(({ name }) => name).join(',');
-    const message = this.texts.get('errors.max_infrared_device').replace('#', () => hubs);
-    this.toast.showToast({ message, noType: true });
+    this.offer();
+    const isKnown = () => this.uiData.isKnown(...DEVICES);
+    if (this.rooms()!.length || isKnown()) return;
+    this.rooms.set(undefined);
+    once(this.injector, isKnown, () => this.offer());
   }
 
   protected onSelectDevice({ room, entry }: DevicePick): void {
@@ -103,6 +98,30 @@ export class DeviceComponent extends EditorPage {
     this.finish(
       this.conditionOrAction() === 'action' ? deleteCurrentAction : deleteCurrentCondition,
     );
+  }
+
+  private offer(): void {
+    const motion = this.intelligent.getMotion();
+    const scene = this.intelligent.getCurrentScene();
+    this.isCondition = !this.intelligent.getAction().type || motion.target === 'condition';
+    const { entries, fullHubs } = offeredDevices(this.uiData.getDevices(), {
+      type: this.type(),
+      isCondition: this.isCondition,
+      scene,
+      motion,
+      filter: this.intelligent.getFilterDevices(),
+      withFreeKeys: this.bleFreeDeviceShouldShow(),
+      // A new record gets its trigger only with the first action.
+      isManual: isManualScene(scene) || this.intelligent.getCondition().type === 'manual',
+      isEngMode: this.uiData.keeper() === 'template',
+    });
+    this.rooms.set(
+      groupByRoom(entries, this.uiData.getRooms(), (name) => this.uiData.getRoomTitle(name)),
+    );
+    if (!fullHubs.length) return;
+    const hubs = fullHubs.map(({ name }) => name).join(',');
+    const message = this.texts.get('errors.max_infrared_device').replace('#', () => hubs);
+    this.toast.showToast({ message, noType: true });
   }
 
   /** Says why not. */

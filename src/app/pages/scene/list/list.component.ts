@@ -17,7 +17,7 @@ import { EditorPage } from '../editor-page';
 })
 export class ListComponent extends EditorPage {
   private readonly store = inject(SceneStore);
-  private readonly uiData = inject(UIDataService);
+  protected readonly uiData = inject(UIDataService);
 
   protected readonly scenes = frameByFrame(() => this.store.runnable());
 

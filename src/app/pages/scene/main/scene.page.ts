@@ -7,7 +7,6 @@ import { publicFile } from '../../../service/api/public-files';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { HomeService } from '../../../service/home.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import type { SceneKind } from '../../../service/intelligent/editing-state';
@@ -51,7 +50,6 @@ export class ScenePage implements ViewWillEnter {
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpClient);
   private readonly intelligent = inject(IntelligentService);
-  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly roomFirst = inject(RoomFirstService);
   private readonly texts = inject(TextService);
@@ -63,8 +61,12 @@ export class ScenePage implements ViewWillEnter {
   protected readonly isTrial = computed(() => this.uiData.keeper() === 'gateway');
   protected readonly recommends = computed(() => this.intelligent.getRecommends());
   protected readonly isDownloading = signal(false);
+  private readonly hasFailed = signal(false);
   /** Whether the cloud has told its scenes and automations: until then, none doesn't mean none. */
-  protected readonly cloudLists = signal<'told' | 'asked' | 'failed'>('told');
+  protected readonly cloudLists = computed(() => {
+    if (this.uiData.isKnown('scenes')) return 'told';
+    return this.hasFailed() ? 'failed' : 'asked';
+  });
 
   protected readonly tabs = computed(() =>
     TABS.filter(({ kind }) => kind !== 'linkage' || this.intelligent.supportLinkage()),
@@ -142,12 +144,12 @@ export class ScenePage implements ViewWillEnter {
   protected queryScene(): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return;
-    if (!this.knowledge.has('scenes')) this.cloudLists.set('asked');
+    this.hasFailed.set(false);
     void painted().then(() =>
       this.intelligent.getSceneListFromCloud(
         homeId,
-        () => this.cloudLists.set('told'),
-        () => this.cloudLists.set('failed'),
+        (isFresh) => this.hasFailed.set(!isFresh),
+        () => this.hasFailed.set(true),
       ),
     );
   }

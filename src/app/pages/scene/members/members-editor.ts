@@ -127,7 +127,14 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
     await this.save(now, this.opened!);
   }
 
-  protected onAdd(): void {
+  protected async onAdd(): Promise<void> {
+    const isUnread = !this.free().length && !this.uiData.isKnown(...DEVICES);
+    if (isUnread && !(await this.knowledge.ensure(this.visit, ...DEVICES))) return;
+    this.offered.set(this.free());
+  }
+
+  /** What can still take part. */
+  private free(): RoomGroup<Equipment>[] {
     const taken = this.form().members.map(rules.keyOf);
     // The main gateway links them, and reaches none that hangs on another.
     const devices = this.uiData
@@ -135,7 +142,7 @@ export abstract class MembersEditor extends GatewayEditor<Form> {
       .filter((device) => this.about.takes(device) && !this.home.getOwnGateway(device));
     const free = this.channels(devices).filter((each) => !taken.includes(rules.keyOf(each)));
     const titleOf = (name: string) => this.uiData.getNameWithFloor(name);
-    this.offered.set(groupByRoom(free, this.uiData.getRooms(), titleOf));
+    return groupByRoom(free, this.uiData.getRooms(), titleOf);
   }
 
   protected onRemove(key: string): void {
