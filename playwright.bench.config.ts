@@ -9,4 +9,6 @@ export default defineConfig(journeys, {
   workers: 1,
   timeout: 300_000,
   reporter: './tools/report/figures.mjs',
+  // A trace copies the whole page after each step, which would be measured, too.
+  use: { trace: 'off' },
 });
