@@ -57,9 +57,7 @@ export class TouchPanelLink {
   add(code: string, asMaster = false): void {
     const homeId = this.home.getHomeId();
     if (!homeId) return this.toast.showErrorToast('home_not_found');
-    const refusal = this.adding.refusalOf('TouchPanelGateway');
-    if (refusal) this.toast.showErrorToast(refusal);
-    else void this.bind(homeId, code, asMaster);
+    void this.bind(homeId, code, asMaster);
   }
 
   async replace(code: string): Promise<void> {
@@ -83,6 +81,9 @@ export class TouchPanelLink {
   }
 
   private async bind(homeId: string, code: string, asMaster: boolean): Promise<void> {
+    if (!(await this.adding.isSure('TouchPanelGateway'))) return;
+    const refusal = this.adding.refusalOf('TouchPanelGateway');
+    if (refusal) return this.toast.showErrorToast(refusal);
     const attempt = `${homeId} ${code}`;
     const known = this.tried.get(attempt) ?? new Set(this.home.getGateways().map(({ id }) => id));
     this.tried.set(attempt, known);

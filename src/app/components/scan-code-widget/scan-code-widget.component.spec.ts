@@ -9,6 +9,7 @@ import { EngmodeService } from '../../service/engmode.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
+import { thingShadow } from '../../service/model/home';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { TouchPanelLink } from '../../service/touch-panel-link';
@@ -32,6 +33,13 @@ describe('scanning a code', () => {
     await fixture.whenStable();
     document.querySelector<HTMLElement>('[role=dialog] button')?.click();
     await vi.waitFor(() => expect(done).not.toEqual([]));
+  }
+
+  /** Neither the cloud nor the app has anything in the home. */
+  function empty(): void {
+    at.cloud['getAllShadow'] = () => at.reply(() => thingShadow({}));
+    at.home.clearDeviceInfo();
+    at.home.clearGatewayInfo();
   }
 
   beforeEach(() => {
@@ -106,10 +114,9 @@ describe('scanning a code', () => {
     ['as the master when it is the first, without a choice', undefined, undefined, 2],
   ])('binds a touch panel by its plain code, %s', async (_, main, tick, keep) => {
     const bind = vi.fn(() => at.reply(() => ({})));
-    at.home.clearDeviceInfo();
-    at.home.clearGatewayInfo();
+    empty();
     at.home.setGatewayInfo(main && { ...main, id: 'TP1', type: 'TouchPanelGateway' });
-    at.cloud['getAllShadow'] = () => NEVER;
+    if (main) at.cloud['getAllShadow'] = () => NEVER;
     at.cloud['bindTouchPanelGatewayWithQRCode'] = bind;
     at.cloud['httpRequest'] = () => at.reply(() => done.push('offered') && { checkKeep: 1 });
     await scan(`qrCode=UI:${INVITATION}`, ['supportDevice']);
@@ -118,7 +125,19 @@ describe('scanning a code', () => {
     expect(!!box).toBe(tick !== undefined);
     if (tick) box!.click();
     document.querySelector<HTMLElement>('.dialog-footer button:last-child')!.click();
-    expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, keep);
+    await vi.waitFor(() =>
+      expect(bind).toHaveBeenCalledWith(at.sim.homeId, `UI:${INVITATION}`, keep),
+    );
+  });
+
+  it('binds no touch panel where another phone has just added a hub', async () => {
+    const bind = (at.cloud['bindTouchPanelGatewayWithQRCode'] = vi.fn(() => of(null)));
+    const say = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
+    // Heard of long ago, when the home had none.
+    at.home.clearData();
+    TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+    await vi.waitFor(() => expect(say.mock.calls).toEqual([['diff_type_gateway']]));
+    expect(bind).not.toHaveBeenCalled();
   });
 
   it("hands a touch panel's code to the installation that is under way, and binds nothing", async () => {
@@ -137,8 +156,7 @@ describe('scanning a code', () => {
 
   it.each(['add', 'replace'] as const)('names the code of an unknown refusal: %s', async (way) => {
     const refuse = () => of({ code: 4711, message: 'NullPointerException', body: {} });
-    at.home.clearDeviceInfo();
-    at.home.clearGatewayInfo();
+    empty();
     at.cloud['bindTouchPanelGatewayWithQRCode'] = refuse;
     at.cloud['replaceTouchPanelGatewayWithQRCode'] = refuse;
     const shown = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');

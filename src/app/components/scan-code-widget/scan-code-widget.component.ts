@@ -128,7 +128,7 @@ export class ScanCodeWidgetComponent {
   private scanCodeSuccess(code: string): void {
     this.scannedCode = code;
     // First: a panel's plain code is just as long as a Bluetooth device's.
-    if (panelIn(code)) this.askForPanel(code);
+    if (panelIn(code)) void this.askForPanel(code);
     else if (isDeviceCode(code) && this.supportDevice()) this.addDevice(code);
     else if (isInvitation(code) && this.supportHome()) this.askToJoin(code);
     else this.toast.showModuleErrorToast('member', 'invalid_qr_code');
@@ -154,7 +154,7 @@ export class ScanCodeWidgetComponent {
     }
   }
 
-  private askForPanel(code: string): void {
+  private async askForPanel(code: string): Promise<void> {
     const ask = (mayBeMaster: boolean) => {
       // A home's first gateway leads it: there is nothing to choose.
       this.showKeepItem.set(mayBeMaster && this.home.isLed());
@@ -165,6 +165,7 @@ export class ScanCodeWidgetComponent {
     const homeId = this.home.getHomeId();
     if (!homeId) return this.toast.showErrorToast('home_not_found');
     this.touchPanel.renewHome();
+    if (!(await this.adding.isSure('TouchPanelGateway'))) return;
     const panel = { homeId, qrCode: panelIn(code) ?? '' };
     this.toast
       .waitFor(this.gateway.getCheckKeepVal(panel), { canLeave: true })

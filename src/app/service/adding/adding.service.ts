@@ -73,7 +73,7 @@ export class AddingService {
   }
 
   /** The gateway or the smart socket that this phone misses may have been added on another one. */
-  private async isSure(type: string): Promise<boolean> {
+  async isSure(type: string): Promise<boolean> {
     const way = addingWay(type);
     const isNeeded =
       isPanelGateway(type) || ['hub', 'breaker'].includes(way) || NEED_REACH.includes(way);
