@@ -9,6 +9,7 @@ import { GlobalUpdateService } from '../../service/global-update.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { MessageService } from '../../service/helper/message.service';
 import { HomeService } from '../../service/home.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { LaunchTarget } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -242,6 +243,19 @@ describe('the welcome page', () => {
       expect(opened).toEqual([expect.stringMatching(target)]);
       vi.advanceTimersByTime(20_000);
       expect(opened).toHaveLength(1);
+    });
+
+    it.each([
+      [true, 'device.not_in_home'],
+      [false, 'errors.network_error'],
+    ])('says why it has no device; the cloud has told all: %s', (isTold, words) => {
+      const { page, launch } = setUp();
+      vi.spyOn(TestBed.inject(HomeKnowledge), 'has').mockReturnValue(isTold);
+      const say = vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog');
+      launch.ask({ type: 'panel', route: 'device/curtain', deviceId: 'd1' });
+      page.ionViewWillEnter();
+      vi.advanceTimersByTime(15_000);
+      expect(say.mock.calls.map(([said]) => said)).toEqual([words]);
     });
 
     it.each(['panel', 'log'])(

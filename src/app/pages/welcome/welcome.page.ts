@@ -17,6 +17,7 @@ import { DiscoverHelperService } from '../../service/helper/discover-helper.serv
 import { type AppMessage, MessageService } from '../../service/helper/message.service';
 import { HomeChoiceService } from '../../service/home-choice.service';
 import { HomeService } from '../../service/home.service';
+import { DEVICES, HomeKnowledge } from '../../service/home/home-knowledge';
 import { LaunchTarget } from '../../service/home/launch-target';
 import { IntelligentService } from '../../service/intelligent.service';
 import { LinkedPanel, hasPage, namesDevice } from '../../service/navigator/linked-panel';
@@ -63,6 +64,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private readonly http = inject(HttpService);
   private readonly injector = inject(EnvironmentInjector);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly messages = inject(MessageService);
@@ -325,12 +327,14 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.leaveSoon(() => this.navigator.navigateRoot(isBare() ? '/myHome/init' : '/myHome'));
     } else if (this.isForOther()) {
       // The list of homes leads on as soon as it is there.
-      this.openHomeAfter(HOMES_WAIT_MS, 'errors.network_error');
+      this.openHomeAfter(HOMES_WAIT_MS, () => 'errors.network_error');
     } else if (target.type === 'sps_overload') {
       // The history asks the cloud itself, and a socket under too much load shouldn't wait.
       this.leaveSoon(() => this.panel.open(target), 0);
     } else if (namesDevice(target)) {
-      const wait = this.openHomeAfter(LINK_WAIT_MS, 'device.not_in_home');
+      const wait = this.openHomeAfter(LINK_WAIT_MS, () =>
+        this.knowledge.has(...DEVICES) ? 'device.not_in_home' : 'errors.network_error',
+      );
       wait.every(LINK_POLL_MS, () => {
         if (this.panel.open(target)) this.ledOn();
       });
@@ -341,11 +345,11 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   }
 
   /** Gives the target up then, and says why. */
-  private openHomeAfter(delay: number, reason: string): Visit {
+  private openHomeAfter(delay: number, reason: () => string): Visit {
     const wait = this.newWait();
     wait.after(delay, () => {
       this.ledOn();
-      this.tell(reason);
+      this.tell(reason());
       this.navigator.navigateRoot('/myHome', { from: 'welcome' });
     });
     return wait;

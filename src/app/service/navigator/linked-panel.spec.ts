@@ -4,6 +4,7 @@ import { type AlertButton, CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
+import { HomeKnowledge } from '../home/home-knowledge';
 import { LaunchTarget } from '../home/launch-target';
 import { LinkedPanel } from './linked-panel';
 import { NavigatorService } from './navigator.service';
@@ -86,6 +87,27 @@ it.each([
   launch.ask(link(id, DEVICES.find((device) => device.id === id)!.type));
   TestBed.inject(LinkedPanel).follow();
   expect(opened).toEqual([[path, 'welcome']]);
+});
+
+it.each([
+  ['opens a device that another phone has just added', true, true, [['device/curtain', 'welcome']]],
+  ['says that a device is gone', true, false, ['device.not_in_home']],
+  ['leaves it at the word that the home can’t be read', false, false, []],
+])('%s', async (_, isRead, isThere, expected) => {
+  const launch = TestBed.inject(LaunchTarget);
+  launch.dataExist = true;
+  launch.ask(link('new', 'Curtain_1gang'));
+  vi.spyOn(TestBed.inject(HomeKnowledge), 'ensure').mockImplementation(async () => {
+    if (isThere) DEVICES.push({ id: 'new', type: 'Curtain_1gang' });
+    return isRead;
+  });
+  const say = (words: string) => opened.push(words);
+  vi.spyOn(TestBed.inject(CustomToastService), 'showAlertDialog').mockImplementation(say);
+  TestBed.inject(LinkedPanel).follow();
+  await Promise.resolve();
+  await Promise.resolve();
+  expect(opened).toEqual(expected);
+  if (isThere) DEVICES.pop();
 });
 
 it('opens the later of two links that come in the same instant, and nothing else', () => {

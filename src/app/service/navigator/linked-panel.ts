@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
+import { CustomToastService } from '../custom-toast.service';
 import { panelOfCard, typeToRoute } from '../device/panel-routes';
 import { isWifiDevice } from '../device/type-lists';
 import { UIDataService } from '../helper/ui-data.service';
 import { EventBusService } from '../event/event-bus.service';
 import { HomeService } from '../home.service';
+import { DEVICES, HomeKnowledge } from '../home/home-knowledge';
 import { LaunchTarget, type QuickStartInfo } from '../home/launch-target';
 import { NavigatorService } from './navigator.service';
 import { WayOut } from './way-out';
@@ -30,8 +32,10 @@ export class LinkedPanel {
   private readonly bus = inject(EventBusService);
   private readonly uiData = inject(UIDataService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly launch = inject(LaunchTarget);
   private readonly navigator = inject(NavigatorService);
+  private readonly toast = inject(CustomToastService);
   private readonly wayOut = inject(WayOut);
 
   /**
@@ -59,7 +63,15 @@ export class LinkedPanel {
       return this.wayOut.leave(go);
     }
     this.launch.clearFromQSInfo();
-    if (hasPage(target)) this.open(target);
+    if (hasPage(target) && !this.open(target)) void this.openOnceKnown(target);
+  }
+
+  /** Another phone may have added the device since this one has heard of the home. */
+  private async openOnceKnown(target: QuickStartInfo): Promise<void> {
+    const isThere = () => !!this.home.getDeviceById(target.deviceId);
+    if (isThere() || !(await this.knowledge.ensure(this.navigator.here, ...DEVICES))) return;
+    if (isThere()) this.open(target);
+    else this.toast.showAlertDialog('device.not_in_home', undefined, { text: 'confirm' });
   }
 
   /** False when the home doesn't have the device, or not yet. */
