@@ -3,7 +3,7 @@ import { type Observable, firstValueFrom, from } from 'rxjs';
 import { isEqual } from '../../utils/is-equal';
 import { HttpApiService } from '../api/http-api.service';
 import { EventBusService } from '../event/event-bus.service';
-import type { Result } from '../model/result';
+import { EMPTY_REPLY, type Result } from '../model/result';
 import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from '../model/widgets';
 import { LoginQueue } from './login-queue';
 import { cardsOf } from './widget-cards';
@@ -49,7 +49,7 @@ export class WidgetSettings {
     // Only the answer may have been lost: the map then has the change already.
     const isLost = !reply && isEqual((await this.readFresh())?.[homeId], asJson(configs[homeId]));
     if (isLost || reply?.code === 200) this.take(configs, homeId);
-    return isLost ? { code: 200, body: undefined } : reply;
+    return isLost ? { code: 200, message: EMPTY_REPLY, body: undefined } : reply;
   }
 
   private readFresh(): Promise<WidgetConfigs | null> {

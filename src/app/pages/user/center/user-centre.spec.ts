@@ -6,6 +6,7 @@ import { createPage } from '../../../../test-page';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { thingShadow } from '../../../service/model/home';
 import { EMPTY_REPLY, type Result } from '../../../service/model/result';
 import type { WidgetConfigs } from '../../../service/model/widgets';
 import { NavigatorService } from '../../../service/navigator/navigator.service';
@@ -18,6 +19,7 @@ import { ChangePhoneComponent } from './change-phone/change-phone.component';
 import { LocationComponent } from './location/location.component';
 import { CenterPage } from './main/center.page';
 import { MyaccountComponent } from './myaccount/myaccount.component';
+import { SettingComponent } from './setting/setting.component';
 import { DetailComponent } from './widgets/detail/detail.component';
 import { SceneDetailComponent } from './widgets/scene-detail/scene-detail.component';
 
@@ -208,6 +210,20 @@ it('shows the stored city again when another could not be saved', () => {
   expect(page.userLocation()).toBe('B·b');
 });
 
+it.each([
+  ['opens for a gateway that another phone has just added', true, '/userCenter/widgets'],
+  ['need a gateway', false, 'home_no_gateway'],
+])('the widgets: %s', async (_, isThere, expected) => {
+  const tell = (what: unknown) => void told.push(what);
+  vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward').mockImplementation(tell);
+  vi.spyOn(TestBed.inject(CustomToastService), 'showMessageToast').mockImplementation(tell);
+  at.home.clearData();
+  at.home.cleanHomeGateway();
+  if (!isThere) at.cloud['getAllShadow'] = () => at.reply(() => thingShadow({}));
+  await createPage(SettingComponent).componentInstance.onWidgetsSetting();
+  expect(told).toEqual([expected]);
+});
+
 it('offers a widget the remotes of the home, each in its room', () => {
   const page = open(DetailComponent, { type: 'android_device_2' });
   const offered = at.home.getRooms().flatMap((_, place) => {
@@ -255,6 +271,16 @@ describe('saving a widget', () => {
     reply.next(answer);
     await vi.advanceTimersByTimeAsync(20_000);
     expect(told).toEqual(expected);
+  });
+
+  it('of scenes, without an answer, tells what the cloud has', async () => {
+    at.cloud['getWidgetDataService'] = () =>
+      of(JSON.parse(JSON.stringify(written.at(-1) ?? {})) as never);
+    pickers.scene().onComplete();
+    await vi.advanceTimersByTimeAsync(0);
+    reply.next(null);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(told).toEqual(['change', 'back']);
   });
 
   it('takes nobody back who has left', async () => {

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../../service/home.service';
+import { HomeKnowledge } from '../../../../service/home/home-knowledge';
 import { NavigatorService } from '../../../../service/navigator/navigator.service';
 import { StorageService } from '../../../../service/storage.service';
 import { TextService } from '../../../../service/text.service';
@@ -19,6 +20,7 @@ import { START_VIEWS, chosenLanguage } from '../shared/choices';
 export class SettingComponent {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly navigator = inject(NavigatorService);
   private readonly storage = inject(StorageService);
   private readonly texts = inject(TextService);
@@ -44,9 +46,12 @@ export class SettingComponent {
     this.navigator.navigateForward('/userCenter/language');
   }
 
-  onWidgetsSetting(): void {
+  async onWidgetsSetting(): Promise<void> {
     if (this.discover.showOfflineMessage()) return;
-    if (this.home.getHomeGateway()) this.navigator.navigateForward('/userCenter/widgets');
+    const hasGateway = () => !!this.home.getHomeGateway();
+    // Another phone may have added it.
+    if (!hasGateway() && !(await this.knowledge.ensure(this.navigator.here, 'things'))) return;
+    if (hasGateway()) this.navigator.navigateForward('/userCenter/widgets');
     else this.toast.showMessageToast('home_no_gateway');
   }
 
