@@ -73,6 +73,13 @@ describe('binding scenes to keys', () => {
     ]);
   });
 
+  it('asks the cloud before it says that there are no scenes', async () => {
+    const { press, offered } = open();
+    TestBed.inject(IntelligentService).cleanScene(true);
+    await press(1);
+    expect(await offered()).toHaveLength(4);
+  });
+
   it('takes a scene away with the second press only', async () => {
     const { press, names } = open();
     await press(0);

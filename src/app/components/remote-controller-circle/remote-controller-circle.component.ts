@@ -15,7 +15,9 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { GridSelectDialogService } from '../../service/grid-select-dialog.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { IntelligentService } from '../../service/intelligent.service';
+import { NavigatorService } from '../../service/navigator/navigator.service';
 import { SceneKeyFaceComponent } from '../scene-keys/scene-key-face.component';
 import { type BoundKey, type SceneKey, SceneKeysService } from '../scene-keys/scene-keys.service';
 
@@ -35,6 +37,8 @@ export class RemoteControllerCircleComponent implements OnInit {
   private readonly destroyed = inject(DestroyRef);
   private readonly discover = inject(DiscoverHelperService);
   private readonly intelligent = inject(IntelligentService);
+  private readonly knowledge = inject(HomeKnowledge);
+  private readonly navigator = inject(NavigatorService);
   private readonly picker = inject(GridSelectDialogService);
   private readonly sceneKeys = inject(SceneKeysService);
   private readonly toast = inject(CustomToastService);
@@ -72,12 +76,16 @@ export class RemoteControllerCircleComponent implements OnInit {
   }
 
   private async onSelectScene(): Promise<string | undefined> {
-    const bound = this.sceneList().map(({ scene }) => scene?.id);
-    const scenes = this.intelligent.getSceneList().filter(({ id }) => !bound.includes(id));
+    const free = () => {
+      const bound = this.sceneList().map(({ scene }) => scene?.id);
+      return this.intelligent.getSceneList().filter(({ id }) => !bound.includes(id));
+    };
+    const { here } = this.navigator;
+    if (!free().length && !(await this.knowledge.ensure(here, 'scenes'))) return undefined;
     const { confirmed, value } = await this.picker.open({
       title: 'scene.action_manual',
       position: 'bottom',
-      list: scenes.map(({ id, name, icon }) => ({
+      list: free().map(({ id, name, icon }) => ({
         value: id,
         label: name,
         isName: true,

@@ -3,6 +3,7 @@ import { RoomPictureComponent } from '../../../../components/room-picture/room-p
 import { CustomToastService } from '../../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../../service/helper/discover-helper.service';
 import { HomeService } from '../../../../service/home.service';
+import { HomeKnowledge } from '../../../../service/home/home-knowledge';
 import { UserService } from '../../../../service/user.service';
 import { FAVOURITES } from '../../../home/dashboard/room-entries';
 import { ShareModule } from '../../../share/share.module';
@@ -19,6 +20,7 @@ import { START_VIEWS } from '../shared/choices';
 export class DefaultHomeComponent extends VisitedPage {
   private readonly discover = inject(DiscoverHelperService);
   private readonly home = inject(HomeService);
+  private readonly knowledge = inject(HomeKnowledge);
   private readonly toast = inject(CustomToastService);
   private readonly user = inject(UserService);
   /** The choice that is on its way to the cloud. */
@@ -26,6 +28,7 @@ export class DefaultHomeComponent extends VisitedPage {
 
   protected readonly views = START_VIEWS;
   readonly rooms = computed(() => this.home.getConstructedRooms().flatMap(({ rooms }) => rooms));
+  protected readonly areKnown = computed(() => this.knowledge.has('rooms'));
   readonly marked = computed(
     () => this.saving() || this.user.userInfo.getDefaultRoom() || 'dashboard',
   );
