@@ -112,13 +112,19 @@ export class HomeKnowledge {
     return known.every(Boolean) && homeId === this.homeId;
   }
 
-  /** The same for a page: with the waiting notice, and the reason why it doesn't go on. No when it was left. */
-  async ensure(visit: Visit, ...parts: readonly Part[]): Promise<boolean> {
-    if (this.isNow(parts)) return !visit.closed;
+  /** The same for a page, with the waiting notice: it can go on without a yes, and says so. */
+  async look(visit: Visit, ...parts: readonly Part[]): Promise<boolean> {
+    if (this.isNow(parts)) return true;
     const waiting = this.toast.waitDuring(visit, { canLeave: true });
     const isKnown = await this.renew(...parts);
-    if (visit.closed) return false;
     waiting.unsubscribe();
+    return isKnown;
+  }
+
+  /** The same for a page that can't: the user hears why. No when it was left. */
+  async ensure(visit: Visit, ...parts: readonly Part[]): Promise<boolean> {
+    const isKnown = await this.look(visit, ...parts);
+    if (visit.closed) return false;
     if (!isKnown) this.toast.showErrorToast('network_error');
     return isKnown;
   }

@@ -14,10 +14,10 @@ export function isAbout(action: SceneAction, { id, rid, irDeviceId }: Meant): bo
   return action.id === irDeviceId && !!rid && String(named.rid) === String(rid);
 }
 
-/** Takes a list or its JSON text. */
-export function storedActions(stored: unknown): SceneAction[] {
+/** Takes a list or its JSON text; triggers are kept in the same form. */
+export function storedActions<Step = SceneAction>(stored: unknown): Step[] {
   const list = typeof stored === 'string' ? parseJson(stored) : stored;
-  return Array.isArray(list) ? (list.filter(isRecord) as unknown as SceneAction[]) : [];
+  return Array.isArray(list) ? (list.filter(isRecord) as unknown as Step[]) : [];
 }
 
 /** The very same record when none of its actions changes. */

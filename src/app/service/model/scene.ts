@@ -123,7 +123,7 @@ export interface SceneStep {
   delay?: number;
   /** The device, remote, key, scene or range that is meant has left the home. */
   isDelete?: boolean;
-  /** As it is stored, of one that this app can't read. It is saved so. */
+  /** As it is stored, of one whose thing isn't found here, or that this version doesn't know. It is saved so. */
   stored?: SceneAction;
   /** In a template: a place for a device of one of these types, and what it is for. */
   is_template?: boolean;

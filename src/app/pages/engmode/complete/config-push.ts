@@ -1,5 +1,6 @@
 import type { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getDeviceType } from '../../../service/device/type-lists';
+import { storedActions } from '../../../service/intelligent/stored-actions';
 import { steps } from '../../../service/intelligent/stored-steps';
 import type {
   TemplateAutomation,
@@ -69,11 +70,6 @@ interface Planned {
 
 type Step = Record<string, unknown>;
 
-const stepsIn = (stored?: string): Step[] => {
-  const list: unknown = parseJson(stored);
-  return Array.isArray(list) ? list.filter(isRecord) : [];
-};
-
 const isScene = ({ type }: Step) => type === 'scene';
 
 /** Names and icons are no part of it. */
@@ -121,7 +117,9 @@ export class ConfigPush {
   private async push(run: Visit): Promise<boolean> {
     const { peers, template } = this;
     const pause = (ms: number) => new Promise<void>((go) => run.after(ms, go));
-    const needsScenes = template.automation.some(({ action }) => stepsIn(action).some(isScene));
+    const needsScenes = template.automation.some(({ action }) =>
+      storedActions<Step>(action).some(isScene),
+    );
     if (!(await peers.read()) || run.closed) return false;
     if (!this.sendIcons() || !this.sendRooms() || !this.sendScenes()) return false;
     if (!needsScenes && !this.sendAutomations()) return false;
@@ -240,7 +238,7 @@ export class ConfigPush {
 
   private automationContent({ trigger, action, validTime, logic }: TemplateAutomation) {
     const [triggers, actions] = [trigger, action].map((stored) =>
-      stepsIn(stored).flatMap((step) =>
+      storedActions<Step>(stored).flatMap((step) =>
         isScene(step) ? this.withSceneId(step) : [this.withDeviceId(step)],
       ),
     );

@@ -6,6 +6,7 @@ import {
   getValidTimeScope,
 } from '../../../service/intelligent/clock-time';
 import { formatAutomation, formatScene } from '../../../service/intelligent/editing-form';
+import { storedActions } from '../../../service/intelligent/stored-actions';
 import { Surroundings } from '../../../service/intelligent/stored-steps';
 import type { DeviceRecord } from '../../../service/model/device';
 import type {
@@ -21,7 +22,6 @@ import type {
   SceneTrigger,
 } from '../../../service/model/scene';
 import type { TemplateScene, WorkingContent } from '../../../service/model/template';
-import { parseJson } from '../../../utils/parse-json';
 import { isRecord, text } from '../../../utils/shape';
 
 export type Planned = Pick<WorkingContent, 'devices' | 'scenes' | 'automation'>;
@@ -52,11 +52,6 @@ interface Counterpart {
 
 /** Thrown for an id of the template that has nothing in the home. */
 class Missing extends Error {}
-
-const listIn = <T>(stored?: string): T[] => {
-  const list: unknown = parseJson(stored);
-  return Array.isArray(list) ? (list.filter(isRecord) as T[]) : [];
-};
 
 /** The scenes and automations of a template, and the records by which the cloud makes them in the home. */
 export class Items {
@@ -133,8 +128,8 @@ export class Items {
         );
         if (!its) return [];
         const named = devicesIn([
-          ...listIn<SceneTrigger>(its.trigger),
-          ...listIn<SceneAction>(its.action),
+          ...storedActions<SceneTrigger>(its.trigger),
+          ...storedActions(its.action),
         ]);
         const { conditions, actions } = item.shown;
         const isNamed = (id?: string) => named.includes(this.find(id)?.serialNo);
@@ -163,7 +158,7 @@ export class Items {
   private formatAutoParam(shown: EditingScene, created: DistributionSchedule['sceneList']) {
     const stored = this.planned.automation.find(({ id }) => id === shown.id)!;
     const { serialNo: main, homeId } = this.main();
-    const notice = listIn<SceneAction>(stored.action).find(({ type }) => type === 'notification');
+    const notice = storedActions(stored.action).find(({ type }) => type === 'notification');
     const action = shown.actions.flatMap((step): object | object[] => {
       const { type, id, device } = step;
       const byMain = { ...step, gateway: main, classify: type };
@@ -194,7 +189,7 @@ export class Items {
       sceneName: stored.name,
       sceneType: 'auto',
       action,
-      trigger: listIn<SceneTrigger>(stored.trigger).map((trigger) =>
+      trigger: storedActions<SceneTrigger>(stored.trigger).map((trigger) =>
         trigger.device ? { ...trigger, id: this.counterpart(trigger.id).serialNo } : trigger,
       ),
       validTime: getValidTimeScope(formatUTCValidTime(shown.validTime ?? ALWAYS)),

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { from } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -45,15 +44,12 @@ export class EquipChildrenComponent extends VisitedPage {
     return all.filter(({ id }) => ids.includes(id));
   });
 
-  onDelete(child: DeviceRecord): void {
+  async onDelete(child: DeviceRecord): Promise<void> {
     if (!this.ownership.isOwner()) return;
     if (!this.discover.canHomeEdit()) return;
-    const isKnown = from(this.knowledge.renew(...USERS));
-    this.visit.add(
-      this.toast
-        .waitFor(isKnown, { canLeave: true })
-        .subscribe((known) => this.askToDelete(child, known)),
-    );
+    const { visit } = this;
+    const isKnown = await this.knowledge.look(visit, ...USERS);
+    if (!visit.closed) this.askToDelete(child, isKnown);
   }
 
   private askToDelete({ id, name = '' }: DeviceRecord, isKnown: boolean): void {

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { from } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../../components/choice-sheet/choice-sheet.component';
 import { CollectionComponent } from '../../../../components/collection/collection.component';
 import { DeviceGoneComponent } from '../../../../components/device-gone/device-gone.component';
@@ -90,14 +89,11 @@ export class InfraredCustomizeComponent extends DevicePanel {
     this.keySheet().show({ choices, hasCancel: true }, (act) => act());
   }
 
-  private presentDeviceConfirm(key: IrKeyCommand): void {
+  private async presentDeviceConfirm(key: IrKeyCommand): Promise<void> {
     if (!this.canEdit()) return;
-    const isKnown = from(this.knowledge.renew(...USERS));
-    this.visit.add(
-      this.toast
-        .waitFor(isKnown, { canLeave: true })
-        .subscribe((known) => this.askToDelete(key, known)),
-    );
+    const { visit } = this;
+    const isKnown = await this.knowledge.look(visit, ...USERS);
+    if (!visit.closed) this.askToDelete(key, isKnown);
   }
 
   private askToDelete({ id, name }: IrKeyCommand, isKnown: boolean): void {
