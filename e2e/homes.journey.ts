@@ -401,7 +401,6 @@ journey(
     const app = await openSettings(open);
     const other = await open({ guest: app.guest, phone: 'ios', clock: true });
     await other.reachesHome();
-    await other.page.clock.setSystemTime(Date.now() - 60_000);
     await other.emit('pause');
     await tap(app, /^Room & Device/, /^Kitchen/);
     await type(app, 'Room Name', 'Galley');
@@ -417,7 +416,7 @@ journey(
     }
     await app.openPanel('Galley', 'Table light');
 
-    await other.page.clock.setSystemTime(Date.now());
+    await other.page.clock.setSystemTime(Date.now() + 60_000);
     await other.emit('resume');
     await other.openPanel('Galley', 'Table light');
   },

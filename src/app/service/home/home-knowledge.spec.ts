@@ -2,9 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { NEVER, delay, map, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { Visit } from '../../utils/visit';
-import { CmdCustomEvent } from '../event/cmd-events';
+import { CmdCustomEvent, CmdNetEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { IntelligentService } from '../intelligent.service';
+import { NetStatus } from '../model/net-status';
 import { SecurityService } from '../security.service';
 import { DEVICES, HomeKnowledge, type Part } from './home-knowledge';
 
@@ -90,15 +91,19 @@ describe('what the phone knows of the home', () => {
   });
 
   it.each([
-    ['catches up when the connection returns', 10_001, 1],
-    ['isn’t read twice at a start, however slow', 9000, 0],
-  ])('%s', async (_, ms, more) => {
+    ['catches up when the connection returns', 10_001, false, 1],
+    ['isn’t read twice at a start, however slow', 9000, false, 0],
+    ['catches up with what changed just before the connection broke', 3000, true, 1],
+    ['is old when the phone’s clock was set back', -86_400_000, false, 1],
+  ])('%s', async (_, ms, isCut, more) => {
     at.open();
     await knowledge.renew('scenes');
     const [rooms, scenes] = counts();
     addElsewhere();
     vi.setSystemTime(Date.now() + ms);
-    TestBed.inject(EventBusService).publish(CmdCustomEvent.MqttConnected);
+    const bus = TestBed.inject(EventBusService);
+    if (isCut) bus.publish(CmdNetEvent.Closed, { status: NetStatus.CLOSED });
+    bus.publish(CmdCustomEvent.MqttConnected);
     await vi.advanceTimersByTimeAsync(0);
     expect(counts()).toEqual([rooms + more, scenes + more]);
   });

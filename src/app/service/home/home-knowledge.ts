@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Subject, firstValueFrom, merge } from 'rxjs';
 import type { Visit } from '../../utils/visit';
 import { CustomToastService } from '../custom-toast.service';
+import { CmdNetEvent } from '../event/cmd-events';
 import { EventBusService } from '../event/event-bus.service';
 import { CloudLists } from '../intelligent/cloud-lists';
 import { SecurityService } from '../security.service';
@@ -53,8 +54,10 @@ export class HomeKnowledge {
   /** When somebody first looked for this in vain. */
   private readonly missed = new Map<string, number>();
 
-  /** Before this, reports may have been missed. */
-  private gapAt = 0;
+  /** The connection has broken, and nothing was read anew since. */
+  private lostAt = 0;
+  /** What was told before this may have changed unheard. */
+  private heardFrom = 0;
   private readonly reloads = new Subject<void>();
 
   /** Something may have been missed: a page that has read a list of its own on entry reads it again. */
@@ -68,6 +71,7 @@ export class HomeKnowledge {
     const forget = () => [this.reading, this.missed].forEach((each) => each.clear());
     bus.subscribe('home_changed', forget);
     bus.subscribe('signed_out', forget);
+    bus.subscribe(CmdNetEvent.Closed, () => (this.lostAt ||= Date.now()));
   }
 
   /** The cloud has told all of these of this home, at whatever time: "none" may be shown then. Live. */
@@ -80,7 +84,7 @@ export class HomeKnowledge {
    * the ranges: nobody has to wait for a fresh answer.
    */
   holds(...parts: readonly Part[]): boolean {
-    return this.wereTold(Math.max(1, this.gapAt - START_MS), parts);
+    return this.wereTold(Math.max(1, this.heardFrom), parts);
   }
 
   /**
@@ -90,7 +94,8 @@ export class HomeKnowledge {
   isGone(id: string | number, ...parts: readonly Part[]): boolean {
     const key = `${parts.join()} ${id}`;
     const before = this.missed.get(key);
-    const missedAt = before ?? Date.now();
+    // The clock may have been set back since.
+    const missedAt = Math.min(before ?? Infinity, Date.now());
     this.missed.set(key, missedAt);
     if (this.wereTold(missedAt - NOW_MS, parts)) return true;
     // Before the first answer, the cloud is being asked in any case.
@@ -145,12 +150,12 @@ export class HomeKnowledge {
   reload(): void {
     // Reports may have been lost after the cloud has made up the answer that is on its way.
     this.reading.delete('things');
-    this.gapAt = Date.now();
+    this.heardFrom = Math.max(this.lostAt, Date.now() - START_MS);
+    this.lostAt = 0;
     void this.readOnce('things');
     // What the cloud hasn't told yet has been asked for.
     for (const part of OTHERS) {
-      const toldAt = this.told[part].at(this.homeId);
-      if (toldAt && toldAt < Date.now() - START_MS) void this.readOnce(part);
+      if (this.has(part) && !this.holds(part)) void this.readOnce(part);
     }
     this.reloads.next();
   }

@@ -20,6 +20,8 @@ export class Told {
   /** 0 for never. */
   at(homeId: string): number {
     const last = this.last();
-    return last?.homeId === homeId ? last.at : 0;
+    if (last?.homeId !== homeId) return 0;
+    // The phone's clock was set back: nobody knows how long ago that was.
+    return last.at > Date.now() ? 1 : last.at;
   }
 }
