@@ -38,9 +38,14 @@ describe('coming back to the app', () => {
 
     // A tablet on the wall is never away.
     for (const rest of [50_000, 60_001]) {
+      dispatchEvent(new Event('pointerup'));
       vi.setSystemTime(Date.now() + rest);
       dispatchEvent(new Event('pointerdown'));
     }
+    // A card that changes under the finger would be asked for the opposite.
+    await vi.dynamicImportSettled();
+    expect(reload).toHaveBeenCalledOnce();
+    dispatchEvent(new Event('pointerup'));
     await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
   });
 });

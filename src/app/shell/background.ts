@@ -19,11 +19,17 @@ export class Background {
   private readonly navigator = inject(NavigatorService);
   private pausedTime = 0;
   private touchedTime = Date.now();
+  private hasRested = false;
 
   listen(): void {
     onPause(() => this.pause());
     onResume(() => this.resume());
-    addEventListener('pointerdown', () => this.touch(), { capture: true, passive: true });
+    const options = { capture: true, passive: true };
+    addEventListener('pointerdown', () => this.touch(), options);
+    // Not before: a card that changes under the finger would then be asked for the opposite.
+    for (const end of ['pointerup', 'pointercancel']) {
+      addEventListener(end, () => this.letGo(), options);
+    }
   }
 
   private pause(): void {
@@ -39,19 +45,29 @@ export class Background {
     this.touchedTime = Date.now();
     if (!this.launch.dataExist) {
       this.navigator.navigateRoot('/welcome');
-    } else if (Date.now() - this.pausedTime > LONG_ABSENCE_MS) {
+    } else if (hasPassed(LONG_ABSENCE_MS, this.pausedTime)) {
       void this.reloadHome();
     }
   }
 
   private touch(): void {
-    const rest = Date.now() - this.touchedTime;
+    this.hasRested ||= hasPassed(LONG_REST_MS, this.touchedTime);
     this.touchedTime = Date.now();
-    if (rest > LONG_REST_MS && this.launch.dataExist) void this.reloadHome();
+  }
+
+  private letGo(): void {
+    if (this.hasRested && this.launch.dataExist) void this.reloadHome();
+    this.hasRested = false;
   }
 
   private async reloadHome(): Promise<void> {
     const { reloadHome } = await import('./reload-home');
     reloadHome(this.injector);
   }
+}
+
+/** Also when the phone's clock was set back meanwhile: nobody knows then how long it was. */
+function hasPassed(ms: number, since: number): boolean {
+  const age = Date.now() - since;
+  return age > ms || age < 0;
 }
