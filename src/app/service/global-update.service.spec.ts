@@ -392,8 +392,11 @@ describe('what the user has made', () => {
       [GONE, REMOTE],
     ],
     [
-      'stays when a device was passed over',
-      () => (at.sim.shadow = () => ({ G1: { devices: { gone: { alive: 1 } } } }) as never),
+      'stays when a device, or the hub of a remote, was passed over',
+      () => {
+        const devices = { gone: { alive: 1 }, [at.idOf('Media remote')]: { alive: 1 } };
+        at.sim.shadow = () => ({ G1: { devices } }) as never;
+      },
       [GONE, REMOTE],
     ],
     [

@@ -173,6 +173,8 @@ export class HomeService {
   /** The shared records with this id: one, or the parts of a thermostat, or a touch panel and its lights. */
   getDeviceParts = (deviceId: string) => this.model.view.parts(deviceId);
   getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
+  /** For whoever drops what is gone: also one that can't be shown. */
+  hasDevice = (deviceId: string) => devices.hasDevice(this.model, deviceId);
   getGatewayInfo = () => this.model.mainGateway;
   isLed = () => devices.isLed(this.model);
   getGateways = () => this.model.view.gateways;

@@ -24,6 +24,7 @@ import {
   type SecurityTimer,
   WHOLE_HOUSE,
 } from './model/security';
+import { HOME_MODEL } from './home/home-model.token';
 import { Told } from './home/told';
 import { GuardState, type Telling } from './security/guard-state';
 import { timerValues } from './security/timer-values';
@@ -40,6 +41,7 @@ type RangeId = number | string | null;
 @Injectable({ providedIn: 'root' })
 export class SecurityService {
   private readonly api = inject(HttpApiService);
+  private readonly home = inject(HOME_MODEL);
   private readonly log = inject(LogService);
   private readonly texts = inject(TextService);
   private readonly userInfo = inject(UserInfoService);
@@ -268,9 +270,13 @@ export class SecurityService {
     rangeId: RangeId | undefined,
     devices: readonly Pick<DeviceRecord, 'id' | 'type'>[],
   ): boolean {
-    if (isWholeHouse(rangeId)) return devices.some((device) => getDeviceType(device) === 'sensor');
+    // Nobody knows whether an unclear one is a sensor.
+    const { unclear } = this.home;
+    if (isWholeHouse(rangeId)) {
+      return unclear.size > 0 || devices.some((device) => getDeviceType(device) === 'sensor');
+    }
     const watched = this.getSecurityRangeFromCloud(rangeId ?? null)?.deviceList ?? [];
-    return devices.some(({ id }) => watched.includes(id));
+    return watched.some((watch) => unclear.has(watch) || devices.some(({ id }) => id === watch));
   }
 
   // What the gateway keeps.

@@ -153,6 +153,18 @@ describe('the sirens', () => {
     expect(written).toHaveLength(1);
   });
 
+  it('stay in the list when the cloud doesn’t say what they are', async () => {
+    const siren = at.idOf('Siren');
+    at.sim.security.action = [{ type: 1, enable: 1, serialNoList: [siren] }];
+    Object.assign(at.sim.things[at.sim.mainGateway!].devices![siren], { type: null });
+    at.updates.getThingShadowByHttp();
+    TestBed.inject(SecurityService).getSecurityConfig();
+    answer('addSecurityAlarmAction');
+    open(AlarmComponent);
+    await vi.advanceTimersByTimeAsync(6000);
+    expect([at.device('Siren'), written]).toEqual([undefined, []]);
+  });
+
   it.each([
     ['no reply', () => null],
     ['a refusal', () => ({ code: 500, body: null })],

@@ -96,7 +96,7 @@ export abstract class SecurityScreen extends VisitedPage {
 
   /** What is to be stored of a choice. A device that isn't here is left out only when it is known to be gone. */
   protected async keysOf(ticks: Ticks): Promise<string[]> {
-    const isMissing = (id: string) => !this.home.getDeviceById(id);
+    const isMissing = (id: string) => !this.home.hasDevice(id);
     const keys = ticks.chosenKeys(() => false);
     if (!keys.some((key) => isMissing(lampOf(key).id))) return keys;
     const waiting = this.toast.waitDuring(this.visit);

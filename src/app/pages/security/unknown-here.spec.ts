@@ -159,7 +159,10 @@ describe('the security mode, where this phone doesn’t know all', () => {
       () => at.sim.security.range[0].deviceList,
     ],
   ])('keeps of %s a new one, and drops one that is gone', async (_, type, store, stored) => {
-    store([added, 'gone']);
+    // The cloud doesn't say what this is.
+    const unclear = at.idOf('Table light');
+    Object.assign(at.sim.things[at.sim.mainGateway!].devices![unclear], { type: null });
+    store([added, 'gone', unclear]);
     const page = await open(type, type === ScopeDetailComponent ? { id: 1 } : {});
     await wait();
     const [first] = page.ticks.listed();
@@ -167,7 +170,7 @@ describe('the security mode, where this phone doesn’t know all', () => {
     if (page instanceof ScopeDetailComponent) void page.onSave();
     else page.onBack();
     await wait(25_000);
-    expect([stored().sort(), told.at(-1)]).toEqual([[added, first.id].sort(), 'back']);
+    expect([stored().sort(), told.at(-1)]).toEqual([[added, first.id, unclear].sort(), 'back']);
   });
 
   it('asks before a range is deleted that a new scene arms', async () => {

@@ -1,18 +1,28 @@
-import { isRecord } from '../../utils/shape';
+import { toldRecords } from '../../utils/changed-list';
+import { isRecord, text } from '../../utils/shape';
 import { type OnOdd, checkedDevice } from '../home/checked-device';
 import type { ThingEntry, ThingShadow } from '../model/home';
 
 type Told = Record<string, unknown>;
 
+/** Those that `HomeRebuild` takes in. */
+const GATEWAYS: readonly unknown[] = [
+  'BlemeshGateway',
+  'TouchPanelGateway',
+  'SwitchGateway',
+  'HalvoGateway_KQ4',
+  'Gateway',
+];
+
 /**
- * The things of a home with each device checked; one that has no type is passed over.
- * `isComplete` is false then: the home has more than the app can show.
+ * The things of a home with each device checked. One that has no type is passed over, as are the devices of a
+ * gateway of which this app knows nothing: `unclear` are their ids.
  */
 export function checkedThings(
   told: ThingShadow,
   onOdd: OnOdd,
-): { things: ThingShadow; isComplete: boolean } {
-  let isComplete = true;
+): { things: ThingShadow; unclear: string[] } {
+  const unclear: string[] = [];
 
   const check = (id: string, record: Told): Told =>
     checkedDevice(record, (member) => onOdd(`${id} ${member}`));
@@ -22,7 +32,7 @@ export function checkedThings(
     if (device['type']) return device;
     // An empty entry is that of a device that is gone.
     if (Object.keys(record).length) {
-      isComplete = false;
+      unclear.push(text(device['id']) || id);
       onOdd(id);
     }
     return undefined;
@@ -34,16 +44,23 @@ export function checkedThings(
     return reported && { reported };
   };
 
-  const thing = (id: string, entry: ThingEntry): ThingEntry => ({
-    ...entry,
-    gateway: entry.gateway && typed(id, entry.gateway),
-    socket: entry.socket && typed(id, entry.socket),
-    lock: entry.lock && check(id, entry.lock),
-    devices: entry.devices && each(entry.devices, listed),
-    subgateway: entry.subgateway && each(entry.subgateway, check),
-  });
+  const thing = (id: string, entry: ThingEntry): ThingEntry => {
+    const gateway = entry.gateway && typed(id, entry.gateway);
+    const devices = entry.devices && each(entry.devices, listed);
+    if (entry.gateway && !GATEWAYS.includes(gateway?.['type'])) {
+      unclear.push(...toldRecords(devices).map((device) => device.id));
+    }
+    return {
+      ...entry,
+      gateway,
+      socket: entry.socket && typed(id, entry.socket),
+      lock: entry.lock && check(id, entry.lock),
+      devices,
+      subgateway: entry.subgateway && each(entry.subgateway, check),
+    };
+  };
 
-  return { things: each(told, thing), isComplete };
+  return { things: each(told, thing), unclear };
 }
 
 function each<T>(

@@ -5,6 +5,7 @@ import { isRecord } from '../../utils/shape';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import { Asking } from '../home/asking';
+import { hasDevice } from '../home/devices';
 import { HomeKnowledge } from '../home/home-knowledge';
 import { HOME_MODEL } from '../home/home-model.token';
 import { HomeNews } from '../home/home-news';
@@ -74,10 +75,10 @@ export class ThingLoader {
         onDone?.(true);
       } else if (isFresh(reply)) {
         this.asking.succeed(question);
-        const isWhole = this.fill(reply.body, reports, homeId);
+        this.fill(reply.body, reports, homeId);
         caughtUp();
         onDone?.(true);
-        this.followUp(homeId, reply, isWhole ? starred : []);
+        this.followUp(homeId, reply, starred);
       } else if (reply?.code === 200 && !this.model.hasThings) {
         this.asking.fail(question);
         this.fill(reply.body, reports);
@@ -151,21 +152,18 @@ export class ThingLoader {
     }
   }
 
-  /**
-   * @param toldOf the home whose things these are, when the cloud has told them just now
-   * @returns whether none was passed over
-   */
-  private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): boolean {
+  /** @param toldOf the home whose things these are, when the cloud has told them just now */
+  private fill(told: ThingShadow, reports: Callback[] = [], toldOf?: string): void {
     this.fillings++;
     const odd: string[] = [];
-    const { things, isComplete } = checkedThings(told, (where) => odd.push(where));
+    const { things, unclear } = checkedThings(told, (where) => odd.push(where));
     if (odd.length) this.log.warn('ThingLoader passes over', odd);
     this.rebuild.updateHomeInfo(things, !!toldOf);
+    this.model.unclear = new Set(unclear);
     this.messages.silently(() => reports.forEach((replay) => replay()));
     this.model.hasThings = true;
-    if (toldOf && isComplete) this.model.toldThings.note(toldOf);
+    if (toldOf) this.model.toldThings.note(toldOf);
     this.messages.sendMessage({ source: 'app', action: 'things_update' });
-    return isComplete;
   }
 
   private favouritesIn(settings: UserSettings, homeId: string): string[] {
@@ -182,7 +180,7 @@ export class ThingLoader {
     starred: readonly string[],
   ): Promise<void> {
     const favourites = this.favouritesIn(settings, homeId).filter((id) => starred.includes(id));
-    const missing = () => favourites.filter((id) => !this.model.view.device(id));
+    const missing = () => favourites.filter((id) => !hasDevice(this.model, id));
     // Remotes and locks come with the rooms only.
     if (!missing().length || !(await this.knowledge.reread('rooms'))) return;
     const gone = missing();

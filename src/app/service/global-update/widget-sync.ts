@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { HomeService } from '../home.service';
 import { DEVICES, HomeKnowledge, type Part } from '../home/home-knowledge';
-import { HOME_MODEL } from '../home/home-model.token';
 import { IntelligentService } from '../intelligent.service';
 import type { WidgetCard, WidgetChange } from '../model/widgets';
 import { UserService } from '../user.service';
@@ -13,7 +12,6 @@ type Kind = 'device' | 'scene';
 @Injectable({ providedIn: 'root' })
 export class WidgetSync {
   private readonly knowledge = inject(HomeKnowledge);
-  private readonly model = inject(HOME_MODEL);
   private readonly home = inject(HomeService);
   private readonly scenes = inject(IntelligentService);
   private readonly user = inject(UserService);
@@ -61,7 +59,7 @@ export class WidgetSync {
 
   private isThere(kind: Kind, id: string): boolean {
     return kind === 'device'
-      ? !!this.model.view.device(id)
+      ? this.home.hasDevice(id)
       : this.scenes.getSceneList().some((scene) => scene.id === id);
   }
 }

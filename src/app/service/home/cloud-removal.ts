@@ -16,8 +16,7 @@ export class CloudRemoval {
 
   /** Goes on when the page is left. `say` hears why it isn't gone. */
   remove(id: string, request: Sent, say: (code: TextCode) => void): Promise<boolean> {
-    const isThere = () =>
-      !!this.home.getDeviceById(id) || serialOf(this.home.getGatewayInfo()) === id;
+    const isThere = () => this.home.hasDevice(id) || serialOf(this.home.getGatewayInfo()) === id;
     const homeId = this.home.getHomeId();
     // It is in no other home, which proves nothing.
     const isGone = async () =>

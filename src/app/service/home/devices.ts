@@ -3,7 +3,7 @@ import type { DeviceType } from '../device/device-types';
 import { SecurityDeviceID, getDeviceType, isGateway, isTuyaLock } from '../device/type-lists';
 import { type DeviceRecord, type MainGateway, serialOf } from '../model/device';
 import type { HomeModel } from './home-model';
-import { withRemote } from './infrared';
+import { getIRDevices, withRemote } from './infrared';
 
 /** What a thermostat of several functions can be, by the bits of its `support`. */
 const THERMOSTAT_PARTS: readonly { bit: number; type: DeviceType }[] = [
@@ -130,8 +130,19 @@ export function isHomeGatewayMulti({ subGateways, view }: HomeModel): boolean {
 export const duplicateDeviceNameInDevices = ({ view }: HomeModel, deviceName: string): boolean =>
   view.roster.some(({ name }) => name === deviceName);
 
-export const hasSensorDevice = ({ view }: HomeModel): boolean =>
-  view.roster.some((device) => getDeviceType(device) === 'sensor');
+/** Or may have: nobody knows what an unclear one is. */
+export const hasSensorDevice = ({ view, unclear }: HomeModel): boolean =>
+  unclear.size > 0 || view.roster.some((device) => getDeviceType(device) === 'sensor');
+
+/** The home has it, and it can't be shown: its record has no type, or that of its infrared hub. */
+export const isUnclear = ({ unclear, descriptions }: HomeModel, id: string): boolean =>
+  unclear.has(id) ||
+  [...unclear].some((hubId) =>
+    getIRDevices({ icon: descriptions.icons[hubId] }).some((remote) => remote.id === id),
+  );
+
+export const hasDevice = (model: HomeModel, id: string): boolean =>
+  model.view.has(id) || isUnclear(model, id);
 
 /** The sirens that sound. */
 export const getAudibleInAlarm = ({ view }: HomeModel): Readonly<DeviceRecord>[] =>

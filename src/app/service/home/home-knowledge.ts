@@ -8,6 +8,7 @@ import { CloudLists } from '../intelligent/cloud-lists';
 import { SecurityService } from '../security.service';
 import { SettingsMirror } from '../user/settings-mirror';
 import { UserInfoService } from '../user/user-info.service';
+import { isUnclear } from './devices';
 import { HOME_MODEL } from './home-model.token';
 import { RoomLoader } from './room-loader';
 import type { Told } from './told';
@@ -90,8 +91,11 @@ export class HomeKnowledge {
   /**
    * For what isn't in the lists of these parts: whether it is gone, and not only unknown here. Live. What is
    * missed for the first time is looked for, and not gone before that.
+   * @param id for a part of a device, what tells it apart follows after a comma
    */
   isGone(id: string | number, ...parts: readonly Part[]): boolean {
+    const [deviceId] = String(id).split(',');
+    if (parts.includes('things') && isUnclear(this.model, deviceId)) return false;
     const key = `${parts.join()} ${id}`;
     const before = this.missed.get(key);
     // The clock may have been set back since.

@@ -38,13 +38,16 @@ export class HomeModel {
   /** The whole state of the home has been taken in, of whatever age; reports may have made it newer. */
   hasThings = false;
 
+  /** What the cloud lists without saying what it is. It can't be shown, and is there all the same. */
+  unclear: ReadonlySet<string> = new Set();
+
   /** In which `derived` names the devices. */
   private language?: string;
 
   constructor(
     readonly text: Pick<TextService, 'get' | 'list' | 'table'> & { readonly language?: string },
   ) {
-    makeLive(this, ['hasThings']);
+    makeLive(this, ['hasThings', 'unclear']);
   }
 
   /** Before, no device is in a room, and that says nothing. */
@@ -194,6 +197,7 @@ export class HomeModel {
   clearDevices(): void {
     this.hasThings = false;
     this.toldThings.forget();
+    this.unclear = new Set();
     this.held.clear();
     this.subGateways = undefined;
   }

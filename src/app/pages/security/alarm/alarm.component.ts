@@ -46,7 +46,7 @@ export class AlarmComponent extends SecurityScreen {
   /** Nothing when all of them are there. */
   private remainingSirens(): string[] | undefined {
     const held = this.security.getAudibleAlarmDeviceList();
-    const left = held.filter((id) => this.home.getDeviceById(id));
+    const left = held.filter(this.home.hasDevice);
     return left.length < held.length ? left : undefined;
   }
 }
