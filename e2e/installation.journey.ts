@@ -154,14 +154,14 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await row(app, 'Leave').getByRole('button', { name: 'Retry' }).click();
   await hurryTo(app, '6/6', 5_000);
 
-  // A broken switch is swapped: what names it is made anew.
+  // A broken switch and the scene panel are swapped: what names the one is made anew, the other gets its keys.
   await page.locator('distribute-scene vob-nav-bar').getByRole('button').click();
-  await house('PUT', '/site/5', { swapped: true });
+  for (const place of ['4', '5']) await house('PUT', `/site/${place}`, { swapped: true });
   places = await house('GET', '/site');
-  await tap(app, 'Three rooms - Flat 12', 'OK', /Living room.* 3\/4/, 'Batch Install');
+  await tap(app, 'Three rooms - Flat 12', 'OK', /Living room.* 2\/4/, 'Batch Install');
   await hurryTo(app, '4/4');
   await tap(app, 'Next');
-  await expect(count(app)).toHaveText('3/6');
+  await expect(count(app)).toHaveText('2/6');
   await tap(app, 'Batch distribution');
   await hurryTo(app, '6/6', 5_000);
   await tap(app, 'Done');
@@ -170,7 +170,10 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   expect((await app.cloud.call('GET', SETUP)).body).toEqual([]);
   const sent = await requests(app, `POST ${SETUP}/automation/scene/create`);
   expect(sent.map((each) => each['sceneId'] ?? each['automationId'])).toEqual(['1', '2', '2', '3']);
-  const { rooms, things, scenes } = await house('GET');
+  const { homeId, rooms, things, scenes } = await house('GET');
+  const panel = { homeId, macId: at('4') };
+  const keys = await app.cloud.call('GET', 'automation-management/scene-button-service', panel);
+  expect(Object.keys(keys.body)).toEqual(['1', '2']);
   expect(things[serialNo].gateway.isMaster).toBe(0);
   expect(rooms.map(({ deviceIds }: { deviceIds: string[] }) => deviceIds.sort())).toEqual([
     [at('3'), at('4'), expect.stringMatching(/^TP/)],
@@ -185,7 +188,6 @@ journey('installs three rooms and two gateways to the end', async ({ open }) => 
   await expect.poll(() => isOn('5')).toBe(true);
 
   // It is a home like any other now, and goes to those who will live in it.
-  const { homeId } = await house('GET');
   const heir = await letIn(app, homeId);
   await tap(app, 'Open this home');
   await hurryTo(app, 'All Devices');

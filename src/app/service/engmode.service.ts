@@ -201,6 +201,7 @@ export class EngmodeService extends WorkingTemplate {
   createTplScene = <Scene extends { id: string }>(scene: Scene, type: string) =>
     answer(this.api.createTplScene(this.currSetupId, scene, type));
   getMadeScenes = (homeId: string) => answer(this.api.getSceneList(homeId));
+  getSceneKeys = (homeId: string, id: string) => answer(this.api.getSceneSwitchList(homeId, id));
   /** @param id in the home */
   remakeScene(id: string, scene: MadeScene) {
     const { icon = '', homeId, sceneName, action, sceneType, validTime, logic, trigger } = scene;

@@ -2,6 +2,7 @@ import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import type { Result } from '../../../service/model/result';
 import type { EditingScene } from '../../../service/model/scene';
 import type { TemplateDevice } from '../../../service/model/template';
 import { SecurityService } from '../../../service/security.service';
@@ -171,7 +172,29 @@ export class DistributeSceneComponent extends InstallPage {
       automation: engmode.getToInstallAutoList(),
     };
     const items = new Items(planned, gateways.body, devices.body.finish, this.security);
-    return { items, outdated: items.outdated(made.body ?? []) };
+    const keyless = await this.readKeyless(homeId, items.keyPanels());
+    return 'reply' in keyless
+      ? keyless
+      : { items, outdated: items.outdated(made.body ?? []), keyless };
+  }
+
+  /** The panels that are done, but whose keys are all free: they have come in another's place since. */
+  private async readKeyless(
+    homeId: string,
+    panels: ReadonlyMap<string, string>,
+  ): Promise<Set<string> | { reply: Result | null }> {
+    const specials = heard(await this.engmode.checkTplSpecialSchedule());
+    if (specials?.code !== 200) return { reply: specials };
+    const keyless = new Set<string>();
+    for (const { deviceId, status } of specials.body) {
+      const serialNo = status === DONE && panels.get(deviceId);
+      if (!serialNo) continue;
+      const keys = heard(await this.engmode.getSceneKeys(homeId, serialNo));
+      if (!keys) return { reply: null };
+      const isFree = !Object.values(keys.body).some(({ autoId }) => autoId);
+      if (keys.code === 200 && isFree) keyless.add(deviceId);
+    }
+    return keyless;
   }
 
   /** What has left the home, or was swapped since, joins like all others. */

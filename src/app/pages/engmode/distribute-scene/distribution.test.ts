@@ -109,7 +109,7 @@ describe('the distribution', () => {
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
   const ok = <T>(body: T) => ({ code: 200, body });
 
-  function setUp(items = itemsWith(), made: CloudScene[] = []) {
+  function setUp(items = itemsWith(), made: CloudScene[] = [], keyless: string[] = []) {
     const status: Record<string, number> = {};
     const sent: string[] = [];
     const told: Trouble[] = [];
@@ -144,6 +144,7 @@ describe('the distribution', () => {
     const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({
       items,
       outdated: items.outdated(made),
+      keyless: new Set(keyless),
     }));
     const visit = new Visit();
     const tell = (trouble: Trouble) => told.push(trouble);
@@ -251,7 +252,11 @@ describe('the distribution', () => {
 
   it('sends nothing for a device that is not there, and reads anew what is', async () => {
     const { work, readItems, sent, told, start } = setUp();
-    readItems.mockResolvedValueOnce({ items: itemsWith([]), outdated: new Map() });
+    readItems.mockResolvedValueOnce({
+      items: itemsWith([]),
+      outdated: new Map(),
+      keyless: new Set(),
+    });
     await start();
     await pass(60);
     expect([sent, told]).toEqual([[], [{ text: 'engmode.miss_device' }]]);
@@ -280,6 +285,16 @@ describe('the distribution', () => {
       ['home-Back', { sceneName: 'Back', action: [{ id: 'aa' }, { id: 'bb' }, {}] }],
     ]);
     expect([sent, work.isFinished()]).toEqual([[], true]);
+  });
+
+  it('gives a scene panel that was swapped its keys once more, and is not finished before', async () => {
+    const { work, status, sent, start } = setUp(itemsWith(), [], ['keys']);
+    Object.assign(status, { 1: 1, 7: 1, keys: 1, panel: 1 });
+    await start();
+    await pass(5);
+    expect([sent, work.isFinished()]).toEqual([['keys'], false]);
+    await pass(30);
+    expect([sent, work.isFinished()]).toEqual([['keys'], true]);
   });
 
   it('leaves out an automation whose only scene was deleted, and says so', async () => {

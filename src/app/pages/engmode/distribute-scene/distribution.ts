@@ -52,11 +52,13 @@ export interface DistributionPorts {
     | 'setupTplSpecialSchedule'
   >;
   /**
-   * What is installed, and `Items.outdated`; else the answer that failed, or nothing once the installer knows what
-   * is missing.
+   * What is installed, `Items.outdated`, and the template's ids of the scene panels that were done before they were
+   * swapped; else the answer that failed, or nothing once the installer knows what is missing.
    */
   readItems(): Promise<
-    { items: Items; outdated: Map<Item, string> } | { reply: Result | null } | undefined
+    | { items: Items; outdated: Map<Item, string>; keyless: Set<string> }
+    | { reply: Result | null }
+    | undefined
   >;
   /** What the page calls a kind: a request carries that, too. */
   labelOf(kind: Kind): string;
@@ -97,6 +99,8 @@ export class Distribution {
   private items?: Items;
   /** Made once, and to be made anew. */
   private outdated = new Map<Item, string>();
+  /** The cloud still calls them done. */
+  private keyless = new Set<string>();
   private schedule?: DistributionSchedule;
   private run?: Visit;
   private order?: Order;
@@ -117,6 +121,7 @@ export class Distribution {
     if (schedule?.code !== 200) return this.ports.tell({ reply: schedule });
     this.items = read.items;
     this.outdated = read.outdated;
+    this.keyless = read.keyless;
     this.takeSchedule(schedule.body);
     const specials = await this.ports.cloud.checkTplSpecialSchedule();
     if (this.visit.closed) return;
@@ -186,7 +191,7 @@ export class Distribution {
       kind: isGateway(type) ? 'gateway' : 'scenePanel',
       id,
       name,
-      status,
+      status: status === DONE && this.keyless.has(id) ? PENDING : status,
     }));
     this.specials.set(KINDS.flatMap((kind) => jobs.filter((job) => job.kind === kind)));
     if (!this.jobs().some(isOpen)) this.finish();
@@ -237,6 +242,8 @@ export class Distribution {
     this.picked.set(job);
     const order = this.orderOf(job);
     if (order?.isTaken && this.isRecent(order)) return false;
+    // From now on, the cloud tells of the panel that is there.
+    if (order?.isTaken && this.keyless.delete(job.id)) return false;
     return this.send(job, false, run, () =>
       this.ports.cloud.setupTplSpecialSchedule({ deviceId: job.id }),
     );

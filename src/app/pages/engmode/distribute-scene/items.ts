@@ -23,6 +23,7 @@ import type {
 } from '../../../service/model/scene';
 import type { TemplateScene, WorkingContent } from '../../../service/model/template';
 import { isRecord, text } from '../../../utils/shape';
+import { isScenePanel, keysOf, sceneOfKey } from '../wizard/key-bindings';
 
 export type Planned = Pick<WorkingContent, 'devices' | 'scenes' | 'automation'>;
 
@@ -138,6 +139,17 @@ export class Items {
         return lacksAny && !named.every(isInstalled) ? [[item, its.id]] : [];
       }),
     );
+  }
+
+  /** The scene panels whose keys run scenes: their ids in the home, by those in the template. */
+  keyPanels(): Map<string, string> {
+    const made = this.planned.scenes.filter(({ lists }) => lists.length);
+    const ids = this.planned.devices
+      .filter(isScenePanel)
+      .filter((panel) => keysOf(panel).some((key) => sceneOfKey(panel, key, made)))
+      .map(({ id }) => id);
+    const joined = this.joined.filter(({ deviceId }) => ids.includes(deviceId));
+    return new Map(joined.map(({ deviceId, serialNo }) => [deviceId, serialNo]));
   }
 
   private formatSceneParams(shown: EditingScene) {
