@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { type Observable, of } from 'rxjs';
+import { type Observable, delay, of } from 'rxjs';
 import { newDevice } from '../../../../simulator/home/device-kinds';
 import { newThing } from '../../../../simulator/home/new-thing';
 import { TestHome } from '../../../test-home';
@@ -339,6 +339,32 @@ describe('naming what was added', () => {
     await page.confirmAdd(false);
     await page.confirmAdd(false);
     expect([told, opened]).toEqual([['room_not_exist', 'please_select_room'], []]);
+  });
+
+  it('offers the rooms that the home has now, and lets go who finds none any more', async () => {
+    const { home, cloud } = at;
+    const page = open(DeviceDetailWifiComponent, sensor());
+    const choose = async () => {
+      await pass(10);
+      document.querySelector<HTMLElement>('app-name-form .row')!.click();
+      await pass(5);
+      TestBed.tick();
+      const offered = [...document.querySelectorAll<HTMLElement>('.floors button')];
+      offered[0]?.click();
+      TestBed.tick();
+      return offered.map(({ textContent }) => textContent.trim());
+    };
+    at.sim.addRoom('2-Nursery');
+    expect(await choose()).toContain('Nursery');
+    // What can't be read anew is offered as it is held.
+    cloud['getRooms'] = () => of(null).pipe(delay(10_000));
+    expect(await choose()).toContain('Nursery');
+    page.onBack();
+    expect(opened).toEqual([]);
+    cloud['getRooms'] = () => at.reply(() => []);
+    expect([await choose(), home.getRooms()]).toEqual([[], []]);
+    page.onBack();
+    expect(opened).toEqual([['/myHome']]);
   });
 
   it('leaves an infrared hub that has joined anew the remotes of another phone', async () => {

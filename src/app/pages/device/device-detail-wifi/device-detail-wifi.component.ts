@@ -1,4 +1,4 @@
-import { Component, type OnInit, inject, input, signal } from '@angular/core';
+import { Component, type OnInit, computed, inject, input, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '../../../service/api/http-api.service';
 import { setInCloud } from '../../../service/api/set-in-cloud';
@@ -68,7 +68,11 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     isChanged: () => !this.isSaved && isInfraredRemote(this.type()),
     save: () => this.confirmAdd(false),
   });
-  protected readonly canLeave = signal(false);
+  private readonly hasFailed = signal(false);
+  /** Another phone may have deleted the home's last room. */
+  protected readonly canLeave = computed(
+    () => this.hasFailed() || (this.knowledge.has('rooms') && !this.home.getRooms().length),
+  );
 
   readonly id = input('');
   readonly type = input('');
@@ -94,7 +98,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
 
   private async know(...parts: Part[]): Promise<boolean> {
     const isKnown = await this.knowledge.ensure(this.visit, ...parts);
-    this.canLeave.set(!isKnown);
+    this.hasFailed.set(!isKnown);
     return isKnown;
   }
 
@@ -137,7 +141,7 @@ export class DeviceDetailWifiComponent extends VisitedPage implements OnInit {
     if (visit.closed) return;
     notice.unsubscribe();
     if (failure) {
-      this.canLeave.set(!MENDABLE.includes(failure));
+      this.hasFailed.set(!MENDABLE.includes(failure));
       return this.toast.showErrorToast(failure);
     }
     this.isSaved = true;

@@ -58,7 +58,7 @@ export class NameFormComponent {
     if (isInfraredRemote(this.names.thing().type)) {
       this.toast.showModuleErrorToast('infrared', 'cannot_change_room');
     } else {
-      picker.show(this.uiData.getConstructedRooms());
+      void picker.show(() => this.uiData.getConstructedRooms());
     }
   }
 }

@@ -174,7 +174,7 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   }
 
   onEditRoom(): void {
-    if (this.placing.canMove()) this.rooms().show(this.uiData.getConstructedRooms());
+    if (this.placing.canMove()) void this.rooms().show(() => this.uiData.getConstructedRooms());
   }
 
   showChangeDeviceNamePopUp(key: number): void {

@@ -36,7 +36,7 @@ export class Rs485DetailComponent {
   private readonly dialog = inject(SelectDialogService);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
-  protected readonly uiData = inject(UIDataService);
+  private readonly uiData = inject(UIDataService);
   private readonly unsaved = new UnsavedWork({
     visit: () => this.visit,
     isChanged: () => this.isChanged(),
@@ -86,6 +86,10 @@ export class Rs485DetailComponent {
   /** Where a port lies in the drawing, which is 320 wide. */
   protected xOf(port: number): number {
     return port * 40 - 20;
+  }
+
+  protected onEditRoom(rooms: RoomSelectDialogComponent): void {
+    void rooms.show(() => this.uiData.getConstructedRooms());
   }
 
   protected async openComDialog(): Promise<void> {

@@ -71,7 +71,7 @@ export class SubGatewayComponent {
   }
 
   protected onEditRoom(rooms: RoomSelectDialogComponent): void {
-    if (this.discover.canHomeEdit()) rooms.show(this.home.getConstructedRooms());
+    if (this.discover.canHomeEdit()) void rooms.show(this.home.getConstructedRooms);
   }
 
   protected async onCheckRoom({ room: { id: target } }: RoomChoice): Promise<void> {
