@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Observable, map, of, switchMap, tap } from 'rxjs';
+import { parseJson } from '../utils/parse-json';
 import { Visit } from '../utils/visit';
 import { AddingService } from './adding/adding.service';
 import { BOUND_ELSEWHERE } from './api/bind-in-cloud';
@@ -10,13 +11,16 @@ import { GlobalUpdateService } from './global-update.service';
 import { HomeService } from './home.service';
 import { HomeKnowledge } from './home/home-knowledge';
 import { LogService } from './log.service';
-import type { DeviceRecord } from './model/device';
 import { isFresh } from './model/result';
 import { NavigatorService } from './navigator/navigator.service';
 import { References } from './references';
+import { StorageService } from './storage.service';
 import { TextService } from './text.service';
 import { WayOut } from './navigator/way-out';
 import { Writes } from './writes/writes';
+
+/** Kept on the phone: who breaks the naming off has ended the app. */
+const ADDED = 'touch_panels';
 
 /** Adds the touch-panel gateway whose code the phone's camera has read, or puts it in another's place. */
 @Injectable({ providedIn: 'root' })
@@ -29,6 +33,7 @@ export class TouchPanelLink {
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
   private readonly references = inject(References);
+  private readonly storage = inject(StorageService);
   private readonly texts = inject(TextService);
   private readonly toast = inject(CustomToastService);
   private readonly updates = inject(GlobalUpdateService);
@@ -81,6 +86,13 @@ export class TouchPanelLink {
   }
 
   private async bind(homeId: string, code: string, asMaster: boolean): Promise<void> {
+    if (this.added.has(code)) {
+      // Its adding may have been broken off. A full home can go on with it, too.
+      const looking = this.toast.waitDuring(new Visit());
+      const panel = await this.find(homeId, code);
+      looking.unsubscribe();
+      if (panel) return this.configure(panel);
+    }
     if (!(await this.adding.isSure('TouchPanelGateway'))) return;
     const refusal = this.adding.refusalOf('TouchPanelGateway');
     if (refusal) return this.toast.showErrorToast(refusal);
@@ -89,11 +101,9 @@ export class TouchPanelLink {
     this.tried.set(attempt, known);
     let serialNo = '';
     const isThere = async () => {
-      if (!(await this.readThingsOf(homeId))) return undefined;
-      const isNew = ({ id, type }: DeviceRecord) => type === 'TouchPanelGateway' && !known.has(id);
-      const found = this.home.getGateways().filter(isNew);
-      serialNo = found.length === 1 ? found[0].id : '';
-      return !!serialNo;
+      const panel = await this.find(homeId, code);
+      serialNo = panel ?? '';
+      return panel === undefined ? undefined : !!panel;
     };
     const request = this.roleOf(homeId, code, asMaster).pipe(
       switchMap((keep) => this.api.bindTouchPanelGatewayWithQRCode(homeId, code, keep)),
@@ -111,11 +121,39 @@ export class TouchPanelLink {
     waiting.unsubscribe();
     if (serialNo) {
       this.tried.delete(attempt);
+      const added = JSON.stringify([...this.added.set(code, serialNo)]);
+      this.storage.setLocalStorageItem(this.storage.ownKey(ADDED), added);
       setTimeout(() => this.configure(serialNo), 1000);
     } else {
       this.log.warn('TouchPanelLink add', fault);
-      this.toast.showErrorToast(fault === BOUND_ELSEWHERE ? `${fault}_gateway` : fault);
+      const home = this.panels().length ? 'panel' : 'gateway';
+      this.toast.showErrorToast(fault === BOUND_ELSEWHERE ? `${fault}_${home}` : fault);
     }
+  }
+
+  /** The panel with this code, empty when the home doesn't have it; nothing when nobody could say. */
+  private async find(homeId: string, code: string): Promise<string | undefined> {
+    if (!(await this.readThingsOf(homeId))) return undefined;
+    const added = this.added.get(code);
+    if (added && this.home.getDeviceById(added)) return added;
+    const before = this.tried.get(`${homeId} ${code}`);
+    const found = this.panels().filter((id) => before?.has(id) === false);
+    return found.length === 1 ? found[0] : '';
+  }
+
+  /** Those of the home whose code this phone doesn't know. */
+  private panels(): string[] {
+    const added = [...this.added.values()];
+    return this.home
+      .getGateways()
+      .filter(({ id, type }) => type === 'TouchPanelGateway' && !added.includes(id))
+      .map(({ id }) => id);
+  }
+
+  /** The serial numbers of the panels that this phone has added, by their codes, which don't tell them. */
+  private get added(): Map<string, string> {
+    const kept = parseJson(this.storage.getLocalStorageItem(this.storage.ownKey(ADDED)));
+    return new Map(Array.isArray(kept) ? (kept as [string, string][]) : []);
   }
 
   /** What the next home has says nothing about this one. */

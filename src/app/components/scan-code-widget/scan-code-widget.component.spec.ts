@@ -195,6 +195,39 @@ describe('scanning a code', () => {
     },
   );
 
+  it('goes on with a touch panel whose adding was broken off, also in a full home and a new run', async () => {
+    const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
+    const refusal = vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () => {
+      at.sim.addThing('TP9', newThing('TP9', 'TouchPanelGateway'));
+      return at.reply(() => ({ serialNo: 'TP9' }));
+    };
+    for (const times of [1, 2]) {
+      TestBed.runInInjectionContext(() => new TouchPanelLink()).add(`UI:${INVITATION}`);
+      await vi.waitFor(() => expect(go).toHaveBeenCalledTimes(times), 3000);
+      expect(go.mock.lastCall?.[1]).toMatchObject({ id: 'TP9' });
+      refusal.mockReturnValue('touch_panel_gateway_max_num');
+    }
+  });
+
+  it.each([
+    ['another home has, as this one has none', empty, '802_gateway'],
+    ['this home or another one has', () => undefined, '802_panel'],
+    [
+      'some home has while this one can’t be read',
+      () => (at.cloud['getAllShadow'] = () => of(null)),
+      'not_known',
+    ],
+  ])('says no more than it knows of a touch panel that %s', async (_, prepare, told) => {
+    const say = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
+    vi.spyOn(TestBed.inject(AddingService), 'isSure').mockResolvedValue(true);
+    vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () => of({ code: 802, body: {} });
+    prepare();
+    TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+    await vi.waitFor(() => expect(say.mock.calls).toEqual([[told]]));
+  });
+
   it('takes no touch panel for the new one that another phone has added before', async () => {
     const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
     vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);

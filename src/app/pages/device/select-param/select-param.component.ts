@@ -1,5 +1,6 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { PanelScreenComponent } from '../../../components/panel-screen/panel-screen.component';
+import { HomeService } from '../../../service/home.service';
 import { storedKeys } from '../../../service/touch-panel/screen';
 import { flag } from '../../../utils/shape';
 import { type PickerWords, ScreenPicker } from '../../manage/touch-panel/screen-picker';
@@ -13,6 +14,8 @@ import { ShareModule } from '../../share/share.module';
   imports: [ShareModule, PanelScreenComponent],
 })
 export class SelectParamComponent extends ScreenPicker {
+  private readonly home = inject(HomeService);
+
   /** What a new panel is called at first. */
   readonly name = input('');
   /** The panel has been added before. */
@@ -41,7 +44,8 @@ export class SelectParamComponent extends ScreenPicker {
       id: this.id(),
       type: 'TouchPanelGateway',
       name: this.name(),
-      mainParams: [],
+      // A panel that was added before keeps its own.
+      mainParams: this.home.getDeviceById(this.id())?.payload?.mainParams || [],
     });
   }
 
