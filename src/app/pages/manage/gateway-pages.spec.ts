@@ -294,6 +294,14 @@ describe('the screen of a touch panel', () => {
     ]);
   });
 
+  it('keeps its readings when the panel is set up anew and they are skipped', async () => {
+    await open(SelectParamComponent, { id: at.idOf('Hall panel') });
+    await tap('Skip');
+    expect(JSON.parse(String(handed['mainParams']))).toContainEqual(
+      expect.objectContaining({ payloadKey: 'CO2MeasuredValue' }),
+    );
+  });
+
   it.each([
     ['keeps a scene that another phone has made and put there', true],
     ['is left as it is while the scenes can’t be read', false],
