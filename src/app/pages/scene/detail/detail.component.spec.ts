@@ -283,9 +283,16 @@ describe('the editor of scenes and automations', () => {
     expect(button('Save')).toBeUndefined();
 
     changeElsewhere({ actions: [{ type: 'notification', delay: 60 }] });
+    await rename('Left');
+    await answer(200);
     await tap('Save');
     await answer(200);
-    expect(written.map(([, isOn]) => isOn)).toEqual([0, 1]);
+    const sent = written.map((call) => [call[1], (call[6] as SceneAction[])[0].delay]);
+    expect(sent).toEqual([
+      [0, undefined],
+      [0, undefined],
+      [1, 60],
+    ]);
   });
 
   it('moves no time that the user has left alone when the phone has gone to another time zone', async () => {
