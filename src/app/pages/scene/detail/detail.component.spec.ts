@@ -1,7 +1,8 @@
 import { TestHome } from '../../../../test-home';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Subject, map, of } from 'rxjs';
+import { Subject, map, of, timer } from 'rxjs';
 import { execute } from '../../../../../simulator/home/commands';
+import { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { CmdService } from '../../../service/cmd/cmd.service';
 import { type AlertButton, CustomToastService } from '../../../service/custom-toast.service';
 import { EngmodeService } from '../../../service/engmode.service';
@@ -265,6 +266,58 @@ describe('the editor of scenes and automations', () => {
     ]);
   });
 
+  it.each<[string, [string, number][], string, string]>([
+    [
+      'the old one again',
+      [
+        ['Bed', 200],
+        ['Nobody in bed', 200],
+      ],
+      'Nobody in bed',
+      '',
+    ],
+    [
+      'the last, though the first is refused',
+      [
+        ['Bed', 1109],
+        ['Free', 200],
+      ],
+      'Free',
+      '',
+    ],
+    [
+      'the second, when the first is refused again',
+      [
+        ['Bed', 200],
+        ['Free', 200],
+        ['Bed', 1109],
+      ],
+      'Free',
+      'Network request failure',
+    ],
+  ])('keeps of quick names %s, and what another phone has added', async (_, tries, name, fault) => {
+    const { id } = stored('Nobody in bed');
+    const record = at.sim.scene(id)!;
+    const codes = tries.map(([, code]) => code);
+    at.cloud['editScene'] = (...[, icon, , , sceneName, action]: unknown[]) => {
+      const code = codes.shift()!;
+      const edit = () => code === 200 && at.sim.editScene(id, { icon, sceneName, action });
+      return timer(1500).pipe(map(() => ({ code, body: edit() })));
+    };
+    open(stored('Nobody in bed'));
+    const { action } = at.sim.scenes.find((other) => other.action.includes(at.idOf('Siren')))!;
+    record.action = JSON.stringify([record.action, action].flatMap((list) => JSON.parse(list)));
+    for (const [text] of tries) await rename(text);
+    await pass(10_000);
+    const page = fixture.nativeElement as HTMLElement;
+    const shown = [
+      page.querySelector('input')!.value,
+      page.querySelector('.field-error')?.textContent.trim() ?? '',
+    ];
+    expect([record.sceneName, ...shown, button('Save')]).toEqual([name, name, fault, undefined]);
+    expect(page.textContent).toContain('Siren');
+  });
+
   it('switches nothing on by a new name, tells it to the family, and leaves the days as another zone has set them', async () => {
     const scope = { 7: [{ start: '16:00', end: '23:59' }], 1: [{ start: '00:00', end: '15:59' }] };
     at.sim.addScene({
@@ -464,6 +517,41 @@ describe('the editor of scenes and automations', () => {
       expect(seen).toEqual([]);
       await pass(4500);
       expect([seen, written]).toEqual([['Success to add'], []]);
+    });
+
+    it('shows a step that is stored also while the gateway tells of it no more than before', async () => {
+      at.connect();
+      const ask = () => TestBed.inject(CmdApiService).queryScene();
+      ask();
+      await vi.advanceTimersByTimeAsync(1000);
+      at.sim.faults = { lateBy: 3000 };
+      ask();
+      const [scene] = TestBed.inject(EngmodeService).getScenes();
+      at.cloud['editScene'] = (...[, icon, , id, sceneName, action]: string[]) => {
+        const answer = () => ({
+          code: 200,
+          body: at.sim.editScene(id, { icon, sceneName, action }),
+        });
+        return timer(1000).pipe(map(answer));
+      };
+      open(scene);
+      changeElsewhere({
+        actions: [...scene.actions, { type: 'security', payload: { enable: 0 } }],
+      });
+      at.sim.scene(scene.id)!.sceneName = 'Cinema';
+      await tap('Save');
+      const shown: unknown[] = [];
+      for (const ms of [2000, 1500, 1500]) {
+        await pass(ms);
+        const { value } = fixture.nativeElement.querySelector('input') as HTMLInputElement;
+        shown.push([value, fixture.nativeElement.textContent.includes('Disarm')]);
+      }
+      expect(seen).toEqual(['Success to edit']);
+      expect(shown).toEqual([
+        [scene.name, true],
+        [scene.name, true],
+        ['Cinema', true],
+      ]);
     });
 
     it('tells the cloud its own id of a scene', async () => {

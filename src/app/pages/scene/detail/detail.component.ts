@@ -4,7 +4,9 @@ import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular/
 import { filter } from 'rxjs';
 import { IconDialogComponent } from '../../../components/icon-dialog/icon-dialog.component';
 import { CommonService } from '../../../service/common.service';
-import { CustomToastService, type TextCode } from '../../../service/custom-toast.service';
+import { CustomToastService } from '../../../service/custom-toast.service';
+import { CmdMgrEvent } from '../../../service/event/cmd-events';
+import { EventBusService } from '../../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { MessageService } from '../../../service/helper/message.service';
 import { UIDataService } from '../../../service/helper/ui-data.service';
@@ -24,7 +26,6 @@ import { TextService } from '../../../service/text.service';
 import { Writes } from '../../../service/writes/writes';
 import { isEqual } from '../../../utils/is-equal';
 import { Visit } from '../../../utils/visit';
-import { without } from '../../../utils/without';
 import { NameSaving } from '../../share/name-saving';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
@@ -43,6 +44,7 @@ import {
 import { SceneCheckComponent } from './scene-check.component';
 import { SceneStore } from './scene-store';
 import { type StepPage, actionPage, conditionPage } from './step-pages';
+import { StoredRecord } from './stored-record';
 
 /** The editor of one manual scene or automation: the current one of `IntelligentService`. See docs/scenes.md. */
 @Component({
@@ -52,6 +54,7 @@ import { type StepPage, actionPage, conditionPage } from './step-pages';
   imports: [ShareModule, IconDialogComponent, SceneCheckComponent, SceneStepComponent],
 })
 export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+  private readonly bus = inject(EventBusService);
   private readonly common = inject(CommonService);
   private readonly discover = inject(DiscoverHelperService);
   private readonly infrared = inject(InfraredService);
@@ -74,20 +77,17 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   protected readonly store = inject(SceneStore);
 
   private visit = new Visit();
-  /** The record as it is stored, also in the phone's time: where that is another now, nothing has changed by it. */
-  private readonly opened = signal<EditingScene | undefined>(undefined);
-  private readonly lastScene = computed(() => {
-    const opened = this.opened();
-    return opened && this.asKnown(opened);
+  private readonly stored = new StoredRecord({
+    visit: () => this.visit,
+    scene: () => this.scene(),
+    change: (look) => this.change(look),
+    say: (text) => this.nameError.set(text),
+    onArrived: () => this.reload(),
   });
-  /** A new name and icon of a stored record, while they are on their way. */
-  private readonly sentLook = signal<Partial<Look>>({});
-  private readonly isSendingLook = computed(() => Object.keys(this.sentLook()).length > 0);
-  private lookArrives = Promise.resolve();
 
   /** The page's own copy, so that it stands still while the next page cleans up. */
   private readonly edited = signal(this.intelligent.getCurrentScene());
-  protected readonly scene = computed(() => this.asKnown(this.edited()));
+  protected readonly scene = computed(() => this.store.asKnown(this.edited()));
   private turn = this.intelligent.turn;
   protected readonly isManual = computed(() => isManualScene(this.scene()));
   protected readonly kind = computed(() => (this.isManual() ? 'scene' : 'automation'));
@@ -105,8 +105,8 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   protected readonly state = signal<'editing' | 'saving' | 'over'>('editing');
   private readonly hasUnsaved = computed(() => {
     const scene = this.scene();
-    if (!this.lastScene()) return false;
-    const last = { ...this.lastScene()!, ...this.sentLook() };
+    if (!this.stored.scene()) return false;
+    const last = this.stored.latest();
     // The steps whose device is gone are in no form of an automation.
     return (
       stepCount(scene) !== stepCount(last) ||
@@ -128,13 +128,16 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     // A link or a notice may have led to other pages, on which something else was edited.
     if (this.turn !== this.intelligent.turn) this.begin(this.scene());
     this.initScene();
-    if (!this.opened()) this.opened.set(begunAs(this.scene()));
+    if (this.stored.scene()) this.reload();
+    else this.stored.set(begunAs(this.scene()));
     this.visit.add(
       this.messages
         .getMessage()
         .pipe(filter(({ action, id }) => action === 'update_scene' && id === this.scene().id))
         .subscribe(() => this.reload()),
     );
+    // What a gateway tells when it is asked comes without a message.
+    this.visit.add(this.bus.subscribe(CmdMgrEvent.SceneQueryRsp, () => this.reload()));
   }
 
   ionViewDidEnter(): void {
@@ -161,54 +164,17 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     const name = this.scene().name.trim();
     if (name !== this.scene().name) this.change({ name });
     this.resetNameError();
-    if (!this.isStored() || name === this.lookNow().name) return;
+    if (!this.isStored() || name === this.stored.latest().name) return;
     const fault =
       nameFault(this.scene(), this.texts.language) ?? (this.isNameTaken() && 'scene_name_repeat');
-    if (fault) this.names.refuse(this.visit, fault, this.sayBelowName);
-    else this.saveLook('name');
+    if (fault) this.names.refuse(this.visit, fault, (text) => this.nameError.set(text));
+    else this.stored.saveLook('name');
   }
 
   protected onPickIcon(icon: string): void {
     this.change({ icon });
     this.resetNameError();
-    if (this.isStored() && icon !== this.lookNow().icon) this.saveLook('icon');
-  }
-
-  private readonly sayBelowName = (text: string) => this.nameError.set(text);
-
-  /** In the cloud or the gateway: a template is saved as a whole. */
-  private isStored = () => !!this.scene().id && !this.store.isTemplate;
-
-  /** As it is stored, or is about to be. */
-  private lookNow = () => ({ ...lookOf(this.lastScene()!), ...this.sentLook() });
-
-  private saveLook(field: keyof Look): void {
-    if (this.discover.canEdit()) this.lookArrives = this.sendLook(field);
-    else this.change({ [field]: this.lookNow()[field] });
-  }
-
-  /** No device has to do with it, and the user goes on meanwhile. */
-  private async sendLook(field: keyof Look): Promise<void> {
-    const { visit } = this;
-    const last = this.lastScene()!;
-    const look = { [field]: this.scene()[field] };
-    this.sentLook.update((sent) => ({ ...sent, ...look }));
-    let failure: TextCode | undefined;
-    const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;
-    const [form, opened] = [{ ...last, ...look }, last].map((scene) =>
-      this.store.getSceneSaveData(scene),
-    );
-    const answer = this.store
-      .save(new Visit(), this, form, opened, words)
-      .then((isSaved) => (isSaved ? undefined : (failure ?? 2009)));
-    const isSaved = await this.names.keep(visit, answer, this.sayBelowName);
-    if (isSaved) this.opened.update((now) => now && { ...now, ...look });
-    // Another one may follow already.
-    if (this.sentLook()[field] !== look[field]) return;
-    this.sentLook.update((sent) => without(sent, field));
-    if (!isSaved && !visit.closed && this.scene()[field] === look[field]) {
-      this.change({ [field]: this.lastScene()![field] });
-    }
+    if (this.isStored() && icon !== this.stored.latest().icon) this.stored.saveLook('icon');
   }
 
   protected onPickLogic(logic: 'and' | 'or'): void {
@@ -219,6 +185,9 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     this.change({ logic });
     this.saveIfStored();
   }
+
+  /** In the cloud or the gateway: a template is saved as a whole. */
+  private isStored = () => !!this.scene().id && !this.store.isTemplate;
 
   // What is changed on other pages.
 
@@ -253,17 +222,20 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     if (!this.knowsOthers() && !(await this.knowledge.ensure(visit, 'scenes'))) return;
     if (this.state() !== 'editing' || !this.maySave()) return;
     this.state.set('saving');
-    if (this.isSendingLook() && !(await this.hasMore(visit))) return this.state.set('editing');
+    if (this.stored.isSending() && !(await this.hasMore(visit))) {
+      this.state.set('editing');
+      return this.reload();
+    }
     if (this.scene().actions.some(lacksInfraredCode) && !(await this.loadInfraredCodes(visit))) {
       return this.state.set('editing');
     }
     const scene = this.scene();
     const form = this.store.getSceneSaveData(scene);
     const crowded = 'action' in form ? crowdedHubs(form.action) : [];
-    const last = this.lastScene();
+    const last = this.stored.scene();
     const opened = last && this.store.getSceneSaveData(last);
     const write = () =>
-      void this.write(scene.id ? 'edit' : 'add', this.store.save(visit, this, form, opened));
+      void this.write(scene.id ? 'edit' : 'add', this.stored.save(visit, form, opened));
     if (crowded.length) {
       this.tellCrowded(crowded);
     } else if (this.store.isTemplate) {
@@ -282,7 +254,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private async hasMore(visit: Visit): Promise<boolean> {
     const look = lookOf(this.scene());
     const notice = this.toast.waitDuring(visit);
-    await this.lookArrives;
+    await this.stored.arrival;
     notice.unsubscribe();
     if (visit.closed) return false;
     // The words below the name may be out of sight.
@@ -299,12 +271,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
       return void this.write('delete', this.store.delete(this.visit, this.kind(), id));
     }
     this.store.deleteFromTemplate(this.kind(), id);
-    this.onWritten('delete', this.scene());
-  }
-
-  /** An installer's lists are all that there is. */
-  private asKnown<Scene extends EditingScene>(scene: Scene): Scene {
-    return this.uiData.isNormalMode() ? this.intelligent.readAgain(scene) : scene;
+    this.onWritten('delete');
   }
 
   private initScene(): void {
@@ -326,15 +293,15 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     return (this.givenName = defaultName(stem, (name) => taken.includes(name)));
   }
 
-  /** The gateway has told of this record. What the user has changed here goes first. */
+  /** Takes what has been told of this record since. What the user has changed here goes first. */
   private reload(): void {
-    if (this.isChanged() || this.isSendingLook() || this.state() !== 'editing') return;
-    const all = this.isManual() ? this.uiData.getScenes() : this.uiData.getAutomations();
-    const stored = all.find(({ id }) => id === this.scene().id);
-    if (!stored) return;
-    this.begin(stored);
+    if (this.visit.closed || this.state() !== 'editing' || !this.isStored()) return;
+    if (this.stored.isSending() || this.isChanged()) return;
+    const told = this.stored.told();
+    if (!told) return;
+    this.begin(told);
     this.initScene();
-    this.opened.set(this.scene());
+    this.stored.set(this.scene());
   }
 
   private begin(scene: EditingScene): void {
@@ -371,7 +338,7 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
 
   private isNameTaken(): boolean {
     const { name } = this.scene();
-    return this.otherNames().includes(name) && !this.writes.isTried(this, { name });
+    return this.otherNames().includes(name) && !this.writes.isTried(this.stored, { name });
   }
 
   private resetNameError(): void {
@@ -426,25 +393,22 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   }
 
   private async write(operation: Operation, work: Promise<boolean>): Promise<void> {
-    const scene = this.scene();
     this.state.set('saving');
     const isDone = await work;
     this.state.set('editing');
-    if (isDone) this.onWritten(operation, scene);
+    if (isDone) this.onWritten(operation);
   }
 
-  private onWritten(operation: Operation, written: EditingScene): void {
+  private onWritten(operation: Operation): void {
     this.toast.showSuccessMessageToast(operation);
     this.state.set(operation === 'edit' ? 'editing' : 'over');
     if (operation !== 'edit') return this.wayOut.leadOn(this.visit, LEAVE_MS, () => this.leave());
-    this.opened.set(written);
     // With what others have changed in the meantime.
     this.reload();
   }
 }
 
-type Look = Pick<EditingScene, 'name' | 'icon'>;
-const lookOf = ({ name, icon }: Look): Look => ({ name, icon });
+const lookOf = ({ name, icon }: EditingScene) => ({ name, icon });
 
 /** All that was chosen for a new record is to be saved, and only what is added to a recommended one. */
 const begunAs = (scene: EditingScene): EditingScene =>

@@ -83,6 +83,18 @@ export class SceneStore {
     return this.isTemplate ? this.engmode.getToInstallScenes() : this.intelligent.getSceneList();
   }
 
+  /** The same record as the app's lists have it. */
+  find(scene: EditingScene): EditingScene | undefined {
+    const { uiData } = this;
+    const all = isManualScene(scene) ? uiData.getScenes() : uiData.getAutomations();
+    return all.find(({ id }) => id === scene.id);
+  }
+
+  /** With what has become known since. An installer's lists are all that there is. */
+  asKnown<Scene extends EditingScene>(scene: Scene): Scene {
+    return this.uiData.isNormalMode() ? this.intelligent.readAgain(scene) : scene;
+  }
+
   /** The names of all records but this one. */
   otherNames(kind: Kind, id: string): string[] {
     return (['scene', 'automation'] as const).flatMap((each) =>
@@ -119,7 +131,7 @@ export class SceneStore {
   }
 
   /**
-   * Whether it is saved; the user hears why not.
+   * The record as it is now; nothing when it isn't saved, and the user hears why not.
    * @param opened what the page started with
    * @param draft the page
    */
@@ -129,16 +141,16 @@ export class SceneStore {
     now: SaveForm,
     opened?: SaveForm,
     words?: Words,
-  ): Promise<boolean> {
+  ): Promise<SaveForm | undefined> {
     const kind = 'lists' in now ? 'scene' : 'automation';
     const isInCloud = kind === 'scene' || !this.isOnGateway;
     const records = isInCloud ? this.inCloud(kind, now.id) : this.onGateway(kind);
     const saved = await (now.id && opened
-      ? this.writes.edit(visit, records, { opened, now }, words)
+      ? this.writes.edit<SaveForm>(visit, records, { opened, now }, words)
       : this.writes.add(visit, records, now, { draft }));
     // A trial shows the gateway's list, and the user may be looking at it already.
     if (isInCloud && this.isOnGateway) this.api.queryScene();
-    return !!saved;
+    return saved;
   }
 
   delete(visit: Visit, kind: Kind, id: string): Promise<boolean> {

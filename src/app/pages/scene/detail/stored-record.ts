@@ -1,0 +1,106 @@
+import { computed, inject, signal } from '@angular/core';
+import type { TextCode } from '../../../service/custom-toast.service';
+import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { type SaveForm, isSceneChanged } from '../../../service/intelligent/stored-form';
+import type { EditingScene } from '../../../service/model/scene';
+import { Visit } from '../../../utils/visit';
+import { NameSaving } from '../../share/name-saving';
+import { SceneStore } from './scene-store';
+
+type Look = Pick<EditingScene, 'name' | 'icon'>;
+
+interface Editor {
+  visit(): Visit;
+  /** As it is on the screen. */
+  scene(): EditingScene;
+  change(look: Partial<Look>): void;
+  /** Shows below the name what is wrong. */
+  say(text: string): void;
+  /** No new name or icon is on its way any more. */
+  onArrived(): void;
+}
+
+/**
+ * The edited record as it is stored. A new name or icon goes there at once, while the user goes on: no device has
+ * to do with it. All else that he has changed waits for "Save".
+ */
+export class StoredRecord {
+  private readonly discover = inject(DiscoverHelperService);
+  private readonly names = inject(NameSaving);
+  private readonly store = inject(SceneStore);
+  private readonly known = signal<EditingScene | undefined>(undefined);
+  /** Also in the phone's time: where that is another now, nothing has changed by it. */
+  readonly scene = computed(() => {
+    const known = this.known();
+    return known && this.store.asKnown(known);
+  });
+  /** The new names and icons that are on their way, in the order in which they arrive. */
+  private readonly sent = signal<readonly Partial<Look>[]>([]);
+  readonly isSending = computed(() => this.sent().length > 0);
+  /** Comes with the last of them. */
+  arrival = Promise.resolve();
+  /** What the list still told when the last save was done, if that didn't show there. */
+  private old?: SaveForm;
+
+  constructor(private readonly editor: Editor) {}
+
+  set(scene: EditingScene): void {
+    this.known.set(scene);
+    this.old = undefined;
+  }
+
+  /** With the name and icon that it is about to have. */
+  latest = (): EditingScene => Object.assign({}, this.scene(), ...this.sent()) as EditingScene;
+
+  /** As the list has it by now; nothing while that is older than the last save. */
+  told(): EditingScene | undefined {
+    const told = this.store.find(this.editor.scene());
+    return told && this.old && !this.isOther(told, this.old) ? undefined : told;
+  }
+
+  async save(visit: Visit, form: SaveForm, opened?: SaveForm): Promise<boolean> {
+    const scene = this.editor.scene();
+    const saved = await this.store.save(visit, this, form, opened);
+    if (saved) this.note(scene, saved);
+    return !!saved;
+  }
+
+  saveLook(field: keyof Look): void {
+    if (this.discover.canEdit()) this.arrival = this.sendLook(field);
+    else this.editor.change({ [field]: this.latest()[field] });
+  }
+
+  private async sendLook(field: keyof Look): Promise<void> {
+    const { editor, store } = this;
+    const visit = editor.visit();
+    const before = this.latest();
+    const look: Partial<Look> = { [field]: editor.scene()[field] };
+    this.sent.update((sent) => [...sent, look]);
+    const isLast = () => this.sent().findLast((each) => field in each) === look;
+
+    let failure: TextCode | undefined;
+    const words = { notice: false, say: (error: TextCode) => (failure = error) } as const;
+    const [now, opened] = [{ ...before, ...look }, before].map((it) => store.getSceneSaveData(it));
+    const saved = await store.save(new Visit(), this, now, opened, words);
+    // Signed out meanwhile: who is here now hears nothing of it.
+    if (!saved && failure === undefined) return;
+    await this.names.keep(visit, Promise.resolve(failure), (text) => isLast() && editor.say(text));
+
+    if (saved) {
+      this.note({ ...this.known()!, ...look }, saved);
+    } else if (isLast() && !visit.closed && editor.scene()[field] === look[field]) {
+      editor.change({ [field]: this.scene()![field] });
+    }
+    this.sent.update((sent) => sent.filter((each) => each !== look));
+    if (!this.isSending()) editor.onArrived();
+  }
+
+  private note(scene: EditingScene, saved: SaveForm): void {
+    this.set(scene);
+    const told = this.store.find(scene);
+    if (told && this.isOther(told, saved)) this.old = this.store.getSceneSaveData(told);
+  }
+
+  private isOther = (scene: EditingScene, form: SaveForm) =>
+    isSceneChanged(this.store.getSceneSaveData(scene), form);
+}
