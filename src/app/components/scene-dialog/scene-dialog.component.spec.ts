@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { TestHome } from '../../../test-home';
+import { HttpService } from '../../service/api/http.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
@@ -75,9 +76,29 @@ describe('running a scene', () => {
     ['doesn’t answer', () => undefined, 30_000, unknown, 0],
     ['can’t be heard, but the lamps obey', () => (obey(), reply.next(null)), 0, 'Done', 0],
   ])('tells the truth when the cloud %s', async (_, answer, ms, status, failed) => {
+    // The test of the internet may still run, or have been too slow: the request leaves all the same.
+    TestBed.inject(GlobalService).setNetworkAvailable(false);
     run('Dinner');
     answer();
     expect(await after(ms + 400)).toEqual({ status, lines: 2, failed });
+  });
+
+  it('believes what the home shows, once all is as the scene wants it and wasn’t so before', async () => {
+    const film = at.sim.scenes.find(({ sceneName }) => sceneName === 'Film')!;
+    run('Film');
+    at.sim.runScene(film.id);
+    reply.next(null);
+    expect(await after(1000)).toMatchObject({ status: unknown });
+    // The curtains take their time.
+    expect(await after(10_000)).toMatchObject({ status: 'Done' });
+    at.sim.operate(at.idOf('Ceiling light'), { status: { 1: 1 } });
+    expect(await after(1000)).toMatchObject({ status: 'Done' });
+
+    at.sim.runScene(film.id);
+    await after(1000);
+    run('Film');
+    reply.next(null);
+    expect(await after(1000)).toMatchObject({ status: unknown });
   });
 
   it('takes no home for armed because its lamps obey', async () => {
@@ -90,6 +111,8 @@ describe('running a scene', () => {
     obey();
     reply.next(null);
     expect(await after(1000)).toMatchObject({ status: unknown });
+    TestBed.inject(GuardState).tell({ status: 1, rangeId: 1 });
+    expect(await after(0)).toMatchObject({ status: unknown });
     TestBed.inject(GuardState).tell({ status: 1, rangeId: 999 });
     expect(await after(0)).toMatchObject({ status: 'Done' });
   });
@@ -115,10 +138,16 @@ describe('running a scene', () => {
   });
 
   it.each([
-    ['there is no internet', false, null, 'Scenes need the internet, and there is none just now.'],
-    ['the gateway is away', true, { code: 590, body: null }, 'The gateway is offline or'],
-  ])('says that %s', async (_, hasInternet, answer, words) => {
-    TestBed.inject(GlobalService).setNetworkAvailable(hasInternet);
+    [
+      'the phone has no network',
+      true,
+      null,
+      'Scenes need the internet, and there is none just now.',
+    ],
+    ['the gateway is away', false, { code: 590, body: null }, 'The gateway is offline or'],
+  ])('says that %s', async (_, isOffline, answer, words) => {
+    TestBed.inject(GlobalService).setNetworkAvailable(false);
+    vi.spyOn(TestBed.inject(HttpService), 'isOffline').mockReturnValue(isOffline);
     run('Dinner');
     reply.next(answer);
     await after(0);

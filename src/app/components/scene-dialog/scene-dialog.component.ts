@@ -4,12 +4,14 @@ import {
   DestroyRef,
   computed,
   inject,
+  linkedSignal,
   signal,
 } from '@angular/core';
 import { BaseDialogComponent } from '../base-dialog/base-dialog.component';
 import { IconComponent } from '../icon/icon.component';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { HttpApiService } from '../../service/api/http-api.service';
+import { HttpService } from '../../service/api/http.service';
 import { CmdApiService } from '../../service/cmd/cmd-api.service';
 import { ConfirmCommandService, errorIn } from '../../service/cmd/confirm-command.service';
 import { CustomToastService } from '../../service/custom-toast.service';
@@ -17,7 +19,6 @@ import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DeviceReach } from '../../service/helper/device-reach';
 import { GlobalUpdateService } from '../../service/global-update.service';
-import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
 import { HomeKnowledge } from '../../service/home/home-knowledge';
@@ -51,9 +52,9 @@ export class SceneDialogComponent {
   private readonly cmd = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
-  private readonly discover = inject(DiscoverHelperService);
   private readonly guard = inject(GuardState);
   private readonly home = inject(HomeService);
+  private readonly http = inject(HttpService);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly reach = inject(DeviceReach);
   private readonly texts = inject(TextService);
@@ -63,7 +64,7 @@ export class SceneDialogComponent {
   private showing = new Visit();
   private readonly answer = signal<Answer | 'going'>('going');
   /** Whether the home shows that the scene has run. */
-  private hasRun = () => false;
+  private readonly hasRun = signal<() => boolean>(() => false);
 
   protected readonly visible = signal(false);
   private readonly asked = signal<Partial<EditingScene> | undefined>(undefined);
@@ -74,9 +75,11 @@ export class SceneDialogComponent {
   /** The cloud runs it as it is now: another phone may have changed it. */
   protected readonly scene = computed(() => this.listed() ?? this.asked());
   protected readonly status = computed(() => {
+    // Followed from the start: what is switched by hand afterwards takes nothing back.
+    const hasRun = this.hasRun()();
     const answer = this.answer();
     if (answer !== 'lost') return answer;
-    return this.hasRun() ? 'done' : 'unknown';
+    return hasRun ? 'done' : 'unknown';
   });
   private readonly cause = signal('');
   /** Why it has failed, where that is known. */
@@ -109,28 +112,28 @@ export class SceneDialogComponent {
       this.onSceneExecuteResp(false);
       return closed;
     }
-    const { showing, hasRun } = this;
-    const isOffline = this.discover.isOffline();
-    const end = (answer: Answer, code?: number) => {
-      if (!showing.closed) return this.onAnswer(answer, code);
+    const { showing } = this;
+    const hasRun = this.hasRun();
+    // Any other request leaves, whatever the last test of the internet has said.
+    const isUnsent = this.http.isOffline();
+    const end = (answer: Answer, cause = '') => {
+      if (!showing.closed) return this.onAnswer(answer, cause);
       // Who has closed the dialog in the meantime must still hear of it.
       if (answer === 'done' || (answer === 'lost' && hasRun())) return;
-      const reason = answer === 'lost' ? 'home.scene_unknown' : this.reasonOf(code);
-      const text = this.texts.get(reason || 'home.scene_failed');
+      const reason = answer === 'lost' ? 'home.scene_unknown' : cause || 'home.scene_failed';
+      const text = this.texts.get(reason);
       this.toast.showFailToast(`${scene.name ?? ''}: ${text}`);
     };
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
-      if (reply) end(reply.code === 200 ? 'done' : 'failed', reply.code);
-      else if (isOffline) end('failed');
+      if (reply) end(reply.code === 200 ? 'done' : 'failed', this.reasonOf(reply.code));
+      else if (isUnsent) end('failed', 'home.scene_needs_internet');
       else this.updates.lookAtHome(() => end('lost'));
     });
     void this.knowledge.renew('scenes');
     return closed;
   }
 
-  /** Over the local link the home's devices still answer, so that a scene that doesn't run needs a word. */
-  private reasonOf(code?: number): string {
-    if (this.discover.isOffline()) return 'home.scene_needs_internet';
+  private reasonOf(code: number): string {
     const key = `errors.${code}`;
     return this.texts.find(key) ? key : '';
   }
@@ -157,7 +160,7 @@ export class SceneDialogComponent {
     this.away.set(new Set(away.map(({ id }) => id)));
     this.asked.set(scene);
     this.revealed.set(0);
-    this.hasRun = this.effectOf(scene.actions);
+    this.hasRun.set(this.effectOf(scene.actions));
     this.answer.set('going');
     this.visible.set(true);
     showing.after(ANSWER_MS, () => this.answer() === 'going' && this.onAnswer('lost'));
@@ -176,12 +179,18 @@ export class SceneDialogComponent {
       (action) => !action.delay && (action.type === 'security' || !this.isAway(action)),
     );
     const isOpen = () => due.some((action) => this.isOpen(action));
-    return isOpen() ? () => !isOpen() : () => false;
+    if (!isOpen()) return () => false;
+    return linkedSignal<boolean, boolean>({
+      source: () => !isOpen(),
+      computation: (isSo, before) => isSo || !!before?.value,
+    });
   }
 
   private isOpen({ type, id = '', payload = {} }: SceneStep): boolean {
     if (type !== 'security') {
-      return this.uiData.getDeviceParts(id).some((part) => differs(payload, part.payload));
+      return this.uiData
+        .getDeviceParts(id)
+        .some(({ payload: told }) => differs(payload, { Level: told?.Mode?.[1]?.Level, ...told }));
     }
     const { status, rangeId } = this.guard.told() ?? {};
     return payload.enable ? !status || differs(payload.rangeID, rangeId) : status !== 0;
@@ -192,15 +201,15 @@ export class SceneDialogComponent {
     this.showing.unsubscribe();
   }
 
-  onSceneExecuteResp(succeeded: boolean, code?: number): void {
-    this.onAnswer(succeeded ? 'done' : 'failed', code);
+  onSceneExecuteResp(succeeded: boolean): void {
+    this.onAnswer(succeeded ? 'done' : 'failed');
   }
 
   /** One that comes late still corrects what the dialog says. */
-  private onAnswer(answer: Answer, code?: number): void {
+  private onAnswer(answer: Answer, cause = ''): void {
     const isFirst = this.answer() === 'going';
     this.answer.set(answer);
-    this.cause.set(this.reasonOf(code));
+    this.cause.set(cause);
     if (isFirst) {
       this.showing.every(LINE_MS, () =>
         this.revealed.update((count) => Math.min(count + 1, this.lines().length)),

@@ -80,6 +80,11 @@ describe('the lines of a scene', () => {
       ['Turn off Lamp'],
     ],
     [
+      'a device whose name this phone doesn’t know yet',
+      { name: '', device: { type: 'Switch_1gang' }, payload: { status: { 1: 1 } } },
+      ['Turn on'],
+    ],
+    [
       'arming',
       { type: 'security', payload: { enable: 1, rangeText: 'The whole house' } },
       ['Arm: The whole house'],

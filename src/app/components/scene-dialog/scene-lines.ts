@@ -35,9 +35,10 @@ function deviceLines(action: SceneStep, texts: Texts, isAway: boolean): SceneLin
   // The name alone says nothing that the settings don't.
   const isBare = settings.length && !words.before && !words.after;
   const labels = isBare ? settings : [sentence(words), ...settings];
-  const isGone = action.isDelete || !words.subject;
-  const fault = isGone ? 'scene_panel.device_deleted' : isAway && 'errors.device_offline';
   // Of what this phone doesn't know yet, nobody can tell.
-  const isUnknown = action.stored && !action.isDelete;
-  return labels.map((label) => ({ label, ...(fault && !isUnknown && { fault }) }));
+  const isOffline = isAway && !action.stored;
+  const fault = action.isDelete
+    ? 'scene_panel.device_deleted'
+    : isOffline && 'errors.device_offline';
+  return labels.map((label) => ({ label, ...(fault && { fault }) }));
 }
