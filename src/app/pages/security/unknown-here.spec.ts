@@ -6,6 +6,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { NavigatorService } from '../../service/navigator/navigator.service';
+import { WayOut } from '../../service/navigator/way-out';
 import { SecurityComponent as SceneStepComponent } from '../scene/security/security.component';
 import { AlarmLightComponent } from './alarm-light/alarm-light.component';
 import { AudibleAlarmComponent } from './audible-alarm/audible-alarm.component';
@@ -105,6 +106,21 @@ describe('the security mode, where this phone doesn’t know all', () => {
     tap('Arm');
     await wait();
     expect([at.sim.security.enable, told]).toEqual(result);
+  });
+
+  it.each([
+    ['arms a home without ranges before the user can leave', 0, [1, []]],
+    ['asks first when the phone has slept meanwhile', 60_000, [0, ['The whole house']]],
+  ])('%s, on a slow network', async (_, slept, result) => {
+    at.sim.security.range = [];
+    at.fail({ operation: 'GET automation-management/security-service', times: 99, delay: 4000 });
+    const page = await open(SecurityPage);
+    tap('Arm');
+    await wait();
+    TestBed.inject(WayOut).back(() => page.onBack());
+    vi.setSystemTime(Date.now() + slept);
+    await wait(10_000);
+    expect([at.sim.security.enable, offered(), told]).toEqual([...result, []]);
   });
 
   it.each<Type<Page>>([AudibleAlarmComponent, ScopeComponent, TimerComponent])(
