@@ -8,6 +8,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { GlobalService } from '../../service/helper/global.service';
+import { HomeKnowledge } from '../../service/home/home-knowledge';
 import { HOME_MODEL } from '../../service/home/home-model.token';
 import type { Result } from '../../service/model/result';
 import { NavigatorService } from '../../service/navigator/navigator.service';
@@ -142,12 +143,17 @@ describe('sockets', () => {
       }),
     ];
     answers('getSpsOverloadHistory', { result });
-    const rows = enter(SPSOverloadHistoryComponent, { id: at.idOf('Computer socket') }).historys();
+    const page = enter(SPSOverloadHistoryComponent, { id: at.idOf('Computer socket') });
+    const rows = page.historys();
     expect(rows).toHaveLength(50);
     expect(rows.slice(0, 2)).toMatchObject([
       { text: 'Power overloaded，Current power：2300W', date: '2024-03-05 08:15:30' },
       { text: 'Voltage overloaded，Current voltage：265V' },
     ]);
+
+    at.cloud['getSpsOverloadHistory'] = () => of(null);
+    TestBed.inject(HomeKnowledge).reload();
+    expect([page.state(), page.historys()]).toEqual(['failed', rows]);
   });
 
   it('shows the overloads of one of which this phone hasn’t heard yet', async () => {

@@ -72,6 +72,8 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
   readonly keepsClipsBriefly = computed(() => this.isTuya() && !isM137(this.device()));
   readonly historys = signal<LockEvent[]>([]);
   readonly state = signal<'loading' | 'more' | 'ended' | 'failed'>('loading');
+  /** What is shown may lack the newest. */
+  readonly isOld = signal(false);
   readonly selectedDate = signal('');
   readonly choices = signal<{ label: string; value: string }[]>([]);
 
@@ -101,8 +103,9 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
   protected override onReload(): void {
     if (!this.chosenDay) this.offerDays();
     this.renewal.unsubscribe();
+    this.isOld.set(false);
     this.renewal = this.lockLog.read(this.device(), this.chosenDay).subscribe((page) => {
-      if (!page) return;
+      if (!page) return this.isOld.set(true);
       const last = page.events.at(-1);
       const known = this.historys().findIndex((event) => last && isSame(event, last));
       if (known >= 0) {
@@ -170,12 +173,14 @@ export class LockEventHistoryComponent extends DevicePage implements OnInit {
     this.renewal.unsubscribe();
     this.chosenDay = day;
     this.next = undefined;
+    this.isOld.set(false);
     this.historys.set([]);
     if (this.device().id) this.loadMore();
   }
 
   private show({ events, next }: LogPage, earlier: readonly LockEvent[]): void {
     this.next = next;
+    if (!earlier.length) this.isOld.set(false);
     this.historys.set([...earlier, ...events]);
     this.state.set(next ? 'more' : 'ended');
   }

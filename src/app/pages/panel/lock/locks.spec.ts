@@ -309,9 +309,14 @@ it('puts what a lock has noticed meanwhile before what was read of its history',
   history.loadMore();
   const after = () => {
     TestBed.inject(HomeKnowledge).reload();
-    return history.historys().map(({ content }) => content[0]);
+    return (
+      history
+        .historys()
+        .map(({ content }) => content[0])
+        .join('') + (history.isOld() ? ', old' : '')
+    );
   };
-  expect([after(), after(), after()]).toEqual([[...'765432'], [...'765432'], [...'98']]);
+  expect([after(), after(), after()]).toEqual(['765432', '765432, old', '98']);
 });
 
 describe('the live view', () => {

@@ -71,6 +71,7 @@ export class SPSOverloadHistoryComponent extends VisitedPage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.historys.set([]);
     this.load();
     this.visit.add(
       this.knowledge.reloaded.subscribe(() =>
@@ -80,7 +81,6 @@ export class SPSOverloadHistoryComponent extends VisitedPage {
   }
 
   protected load(): void {
-    this.historys.set([]);
     if (this.global.isNetworkAvailable() === false) return this.state.set('failed');
     this.state.set('loading');
     if (this.device()) this.getOverloadHistory();
@@ -107,9 +107,10 @@ export class SPSOverloadHistoryComponent extends VisitedPage {
     this.question.unsubscribe();
     this.question = this.cloud.getSpsOverloadHistory(this.id()).subscribe((reply) => {
       // What is shown gives way to a new answer only.
-      if (this.state() === 'answered' && !isFresh(reply)) return;
-      const records = reply?.code === 200 ? reply.body.result.slice(0, MOST) : [];
-      this.historys.set(records.map((record) => this.listed(record)));
+      if (isFresh(reply) || !this.historys().length) {
+        const records = reply?.code === 200 ? reply.body.result.slice(0, MOST) : [];
+        this.historys.set(records.map((record) => this.listed(record)));
+      }
       this.state.set(isFresh(reply) ? 'answered' : 'failed');
     });
     this.visit.add(this.question);
