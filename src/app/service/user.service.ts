@@ -135,7 +135,7 @@ export class UserService {
       .pipe(catchError(() => of(null)))
       .subscribe(() => {
         this.log.log('UserService loginOut -> complete');
-        if (login === this.ending.login) this.ending.run({ byCloud: { message: '' } });
+        if (login === this.ending.login) this.ending.run({ byCloud: {} });
       });
   }
 

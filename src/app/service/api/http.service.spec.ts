@@ -184,7 +184,7 @@ describe('a call to the cloud', () => {
     expect(await firstValueFrom(calls[1])).toEqual(expired);
     expect(cloud.navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
     expect(TestBed.inject(UserInfoService).getAccessToken()).toBeNull();
-    expect(TestBed.inject(SignOut).byCloud()).toEqual({ message: 'Signed in elsewhere' });
+    expect(TestBed.inject(SignOut).byCloud()).toEqual({ code: 656 });
 
     await cloud.signIn('ben');
     late.flush(expired);

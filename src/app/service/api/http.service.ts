@@ -136,10 +136,10 @@ export class HttpService {
 
   /**
    * The forced logout.
-   * @param message the cloud's own words for it
+   * @param code the cloud's for it
    */
-  cleanAndLogout(message?: unknown): void {
-    this.signOut.run({ byCloud: { message: typeof message === 'string' ? message : '' } });
+  cleanAndLogout(code?: number): void {
+    this.signOut.run({ byCloud: { code } });
   }
 
   private async isReachable(): Promise<boolean> {
@@ -187,7 +187,7 @@ export class HttpService {
     const expired = Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT;
     // The user who asked has left, and the next one must not get the answer.
     if (login !== this.signOut.login) return expired ? reply : null;
-    if (expired) this.cleanAndLogout((reply as Partial<Result>).message);
+    if (expired) this.cleanAndLogout(LOGIN_TIMEOUT);
     if (eventName) this.bus.publish(eventName, reply);
     if (key) this.cache.saveHttpCache(reply, key);
     return reply;

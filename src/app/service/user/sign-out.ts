@@ -14,8 +14,8 @@ import { UserInfoService } from './user-info.service';
 
 /** The user didn't ask for it. */
 export interface EndByCloud {
-  /** The cloud's own words; empty when it had none. */
-  message: string;
+  /** The cloud's code for it, if it had one: "errors.<code>" says why. */
+  code?: number;
 }
 
 export interface SignOutOptions {
