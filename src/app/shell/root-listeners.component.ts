@@ -8,6 +8,7 @@ import { HomeChoiceService } from '../service/home-choice.service';
 import { HOME } from '../service/navigator/address';
 import { NavigatorService } from '../service/navigator/navigator.service';
 import { UserService } from '../service/user.service';
+import { LockPlatformLogin } from '../service/user/lock-platform-login';
 import { PushRegistration } from '../service/user/push-registration';
 import { HomeAlarm } from '../service/security/home-alarm';
 import { AlarmRule } from './alarm-rule';
@@ -56,6 +57,7 @@ export class RootListenersComponent implements OnInit {
     inject(AlarmRule);
     this.push.listenToLocks();
     inject(PushRegistration).listen();
+    inject(LockPlatformLogin).listen();
   }
 
   ngOnInit(): void {

@@ -108,6 +108,10 @@ describe('the stored home', () => {
     store.setTuyaUid('of b');
     store.signInToTuya();
     await vi.waitFor(() => expect(signIns()).toEqual(['of a', 'tuyaLogout', 'of b']));
+    // He is still on a page of that home when he hears that he has lost it, too.
+    store.setHomeList([]);
+    store.signInToTuya();
+    await vi.waitFor(() => expect(signIns().slice(3)).toEqual(['tuyaLogout']));
   });
 
   it('has the notices of its Tuya locks sent to this phone', async () => {

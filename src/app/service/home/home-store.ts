@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, from, timeout } from 'rxjs';
 import { isPhone } from '../../platform/phone';
-import { tuya } from '../../platform/tuya';
 import { parseJson } from '../../utils/parse-json';
 import { EventBusService } from '../event/event-bus.service';
 import { forgetCertificates } from '../helper/forget-certificates';
@@ -9,6 +7,7 @@ import { LogService } from '../log.service';
 import type { HomeRecord, MemberRecord } from '../model/home';
 import { StorageService } from '../storage.service';
 import { copyKey } from '../storage/home-copies';
+import { LockPlatformLogin } from '../user/lock-platform-login';
 import { UserInfoService } from '../user/user-info.service';
 
 /** Which home is the current one; a link or notice may know no more of it than its id. */
@@ -24,7 +23,6 @@ export const addressOf = (home: StoredHome): string | undefined =>
 const TUYA_KEYS = ['tuyaCountryCode', 'tuyaUid', 'tuyaPwd', 'tuyaHome'];
 /** The home whose account the phone is signed in to, also while another one is open. */
 const TUYA_OWNER = 'tuyaOwner';
-const SIGN_OUT_MS = 5_000;
 
 /**
  * The user's homes as the phone keeps them. The current home is read anew each time, so that every
@@ -36,10 +34,9 @@ export class HomeStore {
   private readonly userInfo = inject(UserInfoService);
   private readonly bus = inject(EventBusService);
   private readonly log = inject(LogService);
+  private readonly lockPlatform = inject(LockPlatformLogin);
   /** The Tuya home that this run has signed in to. */
   private tuyaSignedIn: string | null = null;
-  /** The next sign-in waits for it. */
-  private tuyaSignOut: Promise<unknown> = Promise.resolve();
 
   getHomeId(): string | null {
     return this.userInfo.getHomeId();
@@ -98,12 +95,16 @@ export class HomeStore {
     return Array.isArray(list) ? list.filter((home) => typeof home?.homeId === 'string') : [];
   }
 
+  isOwnHome(homeId: string | null): boolean {
+    return this.getHomeListFromStorage().some((home) => home.homeId === homeId);
+  }
+
   setHomeList(list: readonly HomeRecord[]): void {
     const isGone = ({ homeId }: HomeRecord) => !list.some((home) => home.homeId === homeId);
     const gone = this.getHomeListFromStorage().filter(isGone);
     if (gone.length) this.forgetGatewaysBut(list);
     const owner = this.storage.getLocalStorageItem(TUYA_OWNER);
-    if (gone.some(({ homeId }) => homeId === owner)) this.signOutOfTuya();
+    if (owner && !list.some(({ homeId }) => homeId === owner)) this.signOutOfTuya();
     this.write(this.userInfo.homeListKey(), list);
   }
 
@@ -166,19 +167,27 @@ export class HomeStore {
 
   /** Signs in to the home's Tuya account, on which some of its locks live. */
   signInToTuya(): void {
+    const homeId = this.getHomeId();
+    // Who has lost the home may still be on one of its pages.
+    if (!this.isOwnHome(homeId)) return;
     const account = {
       countryCode: this.getTuyaCountryCode(),
       uid: this.getTuyaUid() ?? '',
       password: this.getTuyaPwd() ?? '',
     };
-    const homeId = this.getHomeId();
+    const before = this.storage.getLocalStorageItem(TUYA_OWNER);
     if (homeId && account.uid) this.storage.setLocalStorageItem(TUYA_OWNER, homeId);
-    this.tuyaSignOut
-      .then(() => tuya.login(account))
-      .then(
-        (signedIn) => homeId === this.getHomeId() && this.setTuyaHomeInfo(signedIn.homeId),
-        (error: unknown) => this.log.warn('HomeStore signInToTuya', error),
-      );
+    this.lockPlatform.signIn(account).then(
+      (tuyaHomeId) => {
+        if (tuyaHomeId && homeId === this.getHomeId()) this.setTuyaHomeInfo(tuyaHomeId);
+      },
+      (error: unknown) => {
+        this.log.warn('HomeStore signInToTuya', error);
+        // The phone is still signed in there.
+        const isSame = this.storage.getLocalStorageItem(TUYA_OWNER) === homeId;
+        if (before && isSame) this.storage.setLocalStorageItem(TUYA_OWNER, before);
+      },
+    );
   }
 
   /** The phone has signed in to the home's Tuya account; its locks may now send notices. */
@@ -187,7 +196,7 @@ export class HomeStore {
     this.setTuyaAccountHasLogin(true);
     const token = this.userInfo.getPushToken();
     if (!isPhone() || !token) return;
-    tuya.bindPush({ token }).then(
+    this.lockPlatform.bindPush(token).then(
       () => this.log.log('HomeStore: bindTuyaPush success'),
       (error: unknown) => this.log.warn('HomeStore: bindTuyaPush fail', error),
     );
@@ -220,9 +229,7 @@ export class HomeStore {
   private signOutOfTuya(): void {
     this.setTuyaAccountHasLogin(false);
     this.storage.removeLocalStorageItem(TUYA_OWNER);
-    this.tuyaSignOut = firstValueFrom(from(tuya.logout()).pipe(timeout(SIGN_OUT_MS))).catch(
-      (error: unknown) => this.log.warn('HomeStore signOutOfTuya', error),
-    );
+    this.lockPlatform.signOut();
   }
 
   private forgetTuyaAccount(): void {

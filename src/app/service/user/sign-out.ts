@@ -1,6 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { isPhone } from '../../platform/phone';
-import { tuya } from '../../platform/tuya';
 import { forgetPasswords } from '../adding/remembered-wifi';
 import { ReplyCache } from '../api/reply-cache';
 import { EventBusService } from '../event/event-bus.service';
@@ -10,6 +9,7 @@ import { LogService } from '../log.service';
 import { NavigatorService } from '../navigator/navigator.service';
 import { StorageService } from '../storage.service';
 import { WidgetRefreshService } from '../widget-refresh.service';
+import { LockPlatformLogin } from './lock-platform-login';
 import { UserInfoService } from './user-info.service';
 
 /** The user didn't ask for it. */
@@ -37,6 +37,7 @@ export class SignOut {
   private readonly widgets = inject(WidgetRefreshService);
   private readonly log = inject(LogService);
   private readonly storage = inject(StorageService);
+  private readonly lockPlatform = inject(LockPlatformLogin);
   private ended = 0;
 
   /** Set when the cloud has ended the last login, until the login page has said so. */
@@ -63,9 +64,7 @@ export class SignOut {
       tokenType: '',
     };
     this.files.saveDataToWidget(nothing, () => void this.widgets.refreshWidget());
-    if (isPhone() && leaveLockPlatform) {
-      tuya.logout().catch((error: unknown) => this.log.warn('SignOut tuya logout -> error', error));
-    }
+    if (isPhone() && leaveLockPlatform) this.lockPlatform.signOut();
     if (isPhone()) {
       forgetCertificates().catch((error: unknown) => this.log.warn('SignOut certificates', error));
     }
