@@ -79,6 +79,8 @@ export class HomeService {
   toBeOrdinaryMember = () => this.store.toBeOrdinaryMember();
   updateHomeOwner = (homeId: string, owner: Owner) => this.store.updateHomeOwner(homeId, owner);
   getHomeListFromStorage = () => this.store.getHomeListFromStorage();
+  /** The current home may be none of the user's any more. */
+  isOwnHome = (homeId: string | null) => this.store.isOwnHome(homeId);
   setHomeList = (list: readonly HomeRecord[]) => this.store.setHomeList(list);
   addHomeToHomeList = (home: HomeRecord) => this.store.addHomeToHomeList(home);
   delHomeFromHomeList = (homeId: string) => this.store.delHomeFromHomeList(homeId);

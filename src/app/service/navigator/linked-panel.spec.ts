@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { parseLink } from '../../shell/parse-link';
+import { Visit } from '../../utils/visit';
 import { type AlertButton, CustomToastService } from '../custom-toast.service';
 import { EngmodeService } from '../engmode.service';
 import { EventBusService } from '../event/event-bus.service';
@@ -35,11 +36,15 @@ beforeEach(() => {
     providers: [
       {
         provide: HomeService,
-        useValue: { getDeviceById, getDevices: () => DEVICES, getHomeId: () => '' },
+        useValue: {
+          ...{ getDeviceById, getDevices: () => DEVICES, getHomeId: () => '' },
+          isOwnHome: (homeId: string) => ['', 'other'].includes(homeId),
+        },
       },
       {
         provide: NavigatorService,
         useValue: {
+          here: new Visit(),
           isActive: () => false,
           isChanging: () => false,
           leadsTo: (url: string) => url === next,
@@ -130,13 +135,14 @@ it.each(['setInEngmode', 'setIsTrial'] as const)('leaves the installer’s modes
 });
 
 it.each([
-  ['asks, and goes', 'panel', 'alert.cancel', true],
-  ['asks, and stays to save', 'panel', 'alert.confirm', false],
-  ['asks nothing in an alarm', 'log', undefined, true],
-])('leads from unsaved work to another home: %s', (_, kind, answer, goes) => {
+  ['asks, and goes', 'panel', 'other', 'alert.cancel', true],
+  ['asks, and stays to save', 'panel', 'other', 'alert.confirm', false],
+  ['asks nothing in an alarm', 'log', 'other', undefined, true],
+  ['asks when the home is not his, whatever the link says', 'log', 'x', 'alert.confirm', false],
+])('leads from unsaved work to another home: %s', (_, kind, homeId, answer, goes) => {
   const launch = TestBed.inject(LaunchTarget);
   launch.dataExist = true;
-  launch.ask(parseLink(`corvantsh://${kind}?homeId=other&deviceId=curtain`));
+  launch.ask(parseLink(`corvantsh://${kind}?homeId=${homeId}&deviceId=curtain`));
   const save = vi.fn();
   TestBed.inject(WayOut).watch({ isChanged: () => true, save });
   let answers: AlertButton[] = [];

@@ -52,12 +52,15 @@ export class LinkedPanel {
     // The home is about to change: the welcome page takes the target with it.
     if (this.navigator.leadsTo('/welcome')) return;
     const target = this.launch.fromQSInfo;
-    if (target.homeId !== this.home.getHomeId() || !this.uiData.isNormalMode()) {
+    const isOwnHome = this.home.isOwnHome(target.homeId);
+    const isOpen = isOwnHome && target.homeId === this.home.getHomeId();
+    if (!isOpen || !this.uiData.isNormalMode()) {
       const go = () => {
         this.launch.ask(target);
         this.navigator.navigateRoot('/welcome', { homeId: target.homeId });
       };
-      if (ALARMS.includes(target.type)) return go();
+      // Anybody can make a link that names some home.
+      if (isOwnHome && ALARMS.includes(target.type)) return go();
       // Who stays to save something has forgotten the link by the next start.
       this.launch.clearFromQSInfo();
       return this.wayOut.leave(go);
