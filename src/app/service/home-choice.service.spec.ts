@@ -109,6 +109,7 @@ describe('going from one home to another', () => {
 
   it.each([
     ['on the home page, and leads on', '/myHome;from=x', ['b'], 'not_in_home', ['/welcome']],
+    ['at its door, and leads on', '/device/lock-video;id=x', ['b'], 'not_in_home', ['/welcome']],
     ['and leaves who is elsewhere alone', '/userCenter/feedback', ['b'], 'not_in_home', []],
     ['and that none is left', '/myHome', [], 'in_no_home', ['/welcome']],
   ])('says that the home is gone %s', (_, url, others, text, pages) => {

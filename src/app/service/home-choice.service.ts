@@ -18,6 +18,8 @@ export const AT_HOME: Choice = { readingMs: 3000 };
 const PARTING_MS = 2000;
 /** After that the phone's own list has to do: the welcome page looks again. */
 const PATIENCE_MS = 5000;
+/** Nobody goes on looking at a door that is his no more. */
+const DOORS = ['/device/lock', '/device/lock-video'];
 
 interface Choice {
   /** How long the user can read that he has left the home, before the app goes on. */
@@ -115,9 +117,10 @@ export class HomeChoiceService {
   /** What the app holds of the home is true no more. */
   renew(): void {
     const homeId = this.home.getHomeId();
-    if (!homeId || this.home.getHomeListFromStorage().some((home) => home.homeId === homeId)) {
+    const isAtDoor = DOORS.some((page) => this.navigator.isShown(page));
+    if (!homeId || this.home.isOwnHome(homeId)) {
       this.navigator.navigateRoot('/welcome', { allow: 1 });
-    } else if (this.navigator.getCurrentUrl().startsWith(HOME)) {
+    } else if (isAtDoor || this.navigator.getCurrentUrl().startsWith(HOME)) {
       this.wasRemoved(homeId, AT_HOME);
     } else {
       // The home page leads on, once he has finished here.

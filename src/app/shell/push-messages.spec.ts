@@ -6,16 +6,21 @@ import { EventBusService } from '../service/event/event-bus.service';
 import { UIDataService } from '../service/helper/ui-data.service';
 import { HomeService } from '../service/home.service';
 import { HomeKnowledge } from '../service/home/home-knowledge';
+import { HomeList } from '../service/home/home-list';
 import { LaunchTarget } from '../service/home/launch-target';
 import { UnlockRequests } from '../service/lock/unlock-requests';
 import { NavigatorService } from '../service/navigator/navigator.service';
+import { WayOut } from '../service/navigator/way-out';
 import { UserService } from '../service/user.service';
+import { Visit } from '../utils/visit';
 import { PushMessages } from './push-messages';
 
 /** What the app did, in words. */
 let done: string[];
 /** The home is there. */
 const isLoaded = signal(true);
+/** The user hasn't lost it. */
+let isOwn: boolean;
 const phone = simulatedPhone();
 let receivers: Record<string, (notice: never) => void>;
 
@@ -28,6 +33,7 @@ function setUp(kind: 'android' | 'ios') {
   });
   done = [];
   isLoaded.set(true);
+  isOwn = true;
   const open = (how: string) => (path: string, params?: object) =>
     done.push(`${how} ${path} ${JSON.stringify(params ?? {})}`);
   const alert = {
@@ -49,6 +55,7 @@ function setUp(kind: 'android' | 'ios') {
         provide: HomeService,
         useValue: {
           getHomeId: () => 'h1',
+          isOwnHome: () => isOwn,
           getHomeListFromStorage: () => [
             { homeId: 'h1', homeName: 'Home' },
             { homeId: 'h2', homeName: 'Cabin' },
@@ -74,6 +81,7 @@ function setUp(kind: 'android' | 'ios') {
           isChanging: () => false,
           leadsTo: () => false,
           isShown: () => false,
+          here: new Visit(),
         },
       },
       {
@@ -181,6 +189,16 @@ describe('a notification', () => {
     isLoaded.set(true);
     await vi.advanceTimersByTimeAsync(1000);
     expect(rung.mock.calls).toEqual(doors);
+  });
+
+  it('of a lost home ends the right to its doors before the user has saved his work', async () => {
+    setUp('android');
+    TestBed.inject(WayOut).watch({ isChanged: () => true, save: vi.fn() });
+    vi.spyOn(TestBed.inject(HomeList), 'askWhetherLeft').mockImplementation(() => (isOwn = false));
+    await arrives('push', { customContent: { action_type: 'exit' } });
+    expect(isOwn).toBe(false);
+    await arrives('push', { customContent: { categoryCode: 'jtmspro', devId: 'iot' } });
+    expect(done).toEqual([expect.stringContaining('alert Do you need to save')]);
   });
 
   it('of a second lock waits until the visitor at the first has his answer', async () => {

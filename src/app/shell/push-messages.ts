@@ -7,8 +7,10 @@ import { type PushNotice, onPushNotice } from '../platform/push';
 import { tuya } from '../platform/tuya';
 import { EventBusService } from '../service/event/event-bus.service';
 import { UIDataService } from '../service/helper/ui-data.service';
+import { HomeChoiceService } from '../service/home-choice.service';
 import { HomeService } from '../service/home.service';
 import { DEVICES, HomeKnowledge } from '../service/home/home-knowledge';
+import { HomeList } from '../service/home/home-list';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
 import type { DeviceRecord } from '../service/model/device';
@@ -47,7 +49,9 @@ const WAITS_FOR_MS = 60_000;
 export class PushMessages {
   private readonly alerts = inject(AlertController);
   private readonly bus = inject(EventBusService);
+  private readonly choice = inject(HomeChoiceService);
   private readonly home = inject(HomeService);
+  private readonly homes = inject(HomeList);
   private readonly injector = inject(Injector);
   private readonly knowledge = inject(HomeKnowledge);
   private readonly launch = inject(LaunchTarget);
@@ -132,8 +136,15 @@ export class PushMessages {
   }
 
   private startAnew(): void {
-    const go = () => this.navigator.navigateRoot('/welcome');
+    const go = () => {
+      const homeId = this.home.getHomeId();
+      // What he was told of it lay under the question whether to save.
+      if (homeId && !this.home.isOwnHome(homeId)) this.choice.tellRemoval();
+      this.navigator.navigateRoot('/welcome');
+    };
     this.wayOut.follow(() => this.wayOut.leave(go));
+    // Whoever stays to save something may have lost a home, and with it the right to its doors.
+    if (!this.navigator.leadsTo('/welcome')) this.homes.askWhetherLeft();
   }
 
   /** One at a time: the next battery notice comes soon enough. */
@@ -206,7 +217,8 @@ export class PushMessages {
     setTimeout(() => {
       once(this.injector, isClear, () => {
         const lock = find();
-        if (lock && this.user.getAccessToken()) open(lock);
+        const isHis = this.user.getAccessToken() && this.home.isOwnHome(this.home.getHomeId());
+        if (lock && isHis) open(lock);
       });
     }, ms);
   }

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject, Subscription } from 'rxjs';
+import { Subject, Subscription, take } from 'rxjs';
 import { HttpApiService } from '../api/http-api.service';
 import { MessageService } from '../helper/message.service';
 import type { HomeRecord } from '../model/home';
@@ -7,6 +7,7 @@ import type { Result } from '../model/result';
 import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
 import { HomeList, getCurrentHome } from './home-list';
+import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
 
 const home = (homeId: string, isDefault = false) => ({ homeId, default: isDefault }) as HomeRecord;
@@ -33,7 +34,9 @@ describe('loading the homes', () => {
   beforeEach(() => {
     replies = new Subject();
     TestBed.configureTestingModule({
-      providers: [{ provide: HttpApiService, useValue: { getHomeList: () => replies } }],
+      providers: [
+        { provide: HttpApiService, useValue: { getHomeList: () => replies.pipe(take(1)) } },
+      ],
     });
     vi.spyOn(console, 'log').mockImplementation(() => undefined);
     vi.spyOn(console, 'warn').mockImplementation(() => undefined);
@@ -90,6 +93,18 @@ describe('loading the homes', () => {
     replies.next({ code: 200, body: [home('b')] });
     expect([heard, store.getHomeId()]).toEqual([['things_error'], 'a']);
     expect(store.getHomeListFromStorage()).toEqual([home('b')]);
+  });
+
+  it('asks again whether a home was lost until the cloud has said so, and drops none before', () => {
+    vi.useFakeTimers();
+    TestBed.inject(HOME_MODEL).hasThings = true;
+    list.askWhetherLeft();
+    replies.next(null);
+    expect(store.isOwnHome('a')).toBe(true);
+    vi.advanceTimersByTime(1000);
+    replies.next({ code: 200, body: [home('b')] });
+    expect([heard, store.isOwnHome('a')]).toEqual([['things_error'], false]);
+    vi.useRealTimers();
   });
 
   it('removes the copies of the homes that the user no longer has', () => {

@@ -6,6 +6,7 @@ import { LogService } from '../log.service';
 import type { HomeRecord } from '../model/home';
 import { type Result, hasNoRight, isFresh } from '../model/result';
 import { UserInfoService } from '../user/user-info.service';
+import { Asking } from './asking';
 import { HOME_MODEL } from './home-model.token';
 import { HomeStore } from './home-store';
 
@@ -32,6 +33,7 @@ export class HomeList {
   private readonly userInfo = inject(UserInfoService);
   private readonly messages = inject(MessageService);
   private readonly log = inject(LogService);
+  private readonly asking = new Asking(() => this.askWhetherLeft());
 
   initHomeListFromCache(onDone: () => void, onFail: () => void): void {
     const home = getCurrentHome(this.store.getHomeId(), this.store.getHomeListFromStorage());
@@ -52,10 +54,19 @@ export class HomeList {
     });
   }
 
-  /** The cloud has refused to tell of the open home. If that is none of the user's any more, he hears so. */
+  /**
+   * The cloud has refused to tell of the open home, or says that the user has lost one. If the open one is none
+   * of his any more, he hears so.
+   */
   askWhetherLeft(): void {
     // While the home is loading, the welcome page has asked.
-    if (this.model.hasThings) this.initCurrentHome(undefined, undefined, Subscription.EMPTY);
+    if (!this.model.hasThings) return;
+    const question = this.asking.begin();
+    const onFail = () => {
+      if (this.store.getHomeId()) this.asking.fail(question);
+      else this.onGetHomeListError(undefined, 'no home');
+    };
+    this.initCurrentHome(undefined, onFail, Subscription.EMPTY);
   }
 
   onGetHomeListResult(

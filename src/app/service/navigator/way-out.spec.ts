@@ -28,7 +28,7 @@ describe('the way out of a page', () => {
     TestBed.configureTestingModule({
       providers: [
         { provide: CustomToastService, useValue: toast },
-        { provide: NavigatorService, useValue: { isChanging: () => false } },
+        { provide: NavigatorService, useValue: { isChanging: () => false, here: visit } },
       ],
     });
     way = TestBed.inject(WayOut);
@@ -88,11 +88,15 @@ describe('the way out of a page', () => {
   });
 
   it('asks for what is being sorted on the home page only if the home page goes, too', () => {
-    way.watch({ isChanged: () => true, save: vi.fn() });
+    const save = vi.fn();
+    way.watch({ isChanged: () => true, save });
     way.leave(go, { keepsHome: true });
     expect(go).toHaveBeenCalledOnce();
     way.leave(go);
     expect(go).toHaveBeenCalledOnce();
-    expect(answers).toHaveProperty(['alert.confirm']);
+    // Another home may be open by then.
+    visit.unsubscribe();
+    answers['alert.confirm']();
+    expect([hideAlert.mock.calls.length, save.mock.calls.length]).toEqual([1, 0]);
   });
 });

@@ -94,7 +94,7 @@ export class WayOut {
     return () => this.works.delete(work);
   }
 
-  ask({ visit = () => new Visit(), save }: Work, go: () => void): void {
+  ask({ visit = () => this.navigator.here, save }: Work, go: () => void): void {
     const here = visit();
     const hide = () => this.toast.hideAlert();
     const answer = (act: () => unknown) => () => {
