@@ -31,10 +31,11 @@ function setUp({ storedHome = true, storedThings = true, storedRooms = true, dev
   let current = storedHome ? 'h1' : null;
   const home = {
     ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
-    ...{ saveDataToWidget: nothing, initCurrentHome: vi.fn() },
+    ...{ saveDataToWidget: vi.fn(), initCurrentHome: vi.fn() },
     getHomeId: () => current,
     setHomeInfo: vi.fn((home?: { homeId: string }) => (current = home?.homeId ?? null)),
     getHomeListFromStorage: () => [{ homeId: 'h1' }, { homeId: 'h2' }],
+    isOwnHome: (homeId: string) => home.getHomeListFromStorage().some((it) => it.homeId === homeId),
     initHomeListFromCache: (done: () => void, none: () => void) => (storedHome ? done : none)(),
     getRoomsFromCache: (_: string, __: unknown, none: () => void) => storedRooms || none(),
     getRooms: () => [],
@@ -119,11 +120,14 @@ describe('the welcome page', () => {
   });
 
   it('waits for the cloud when nothing is stored, then opens the home at once, and once', () => {
-    const { page, opened, ready, tell } = setUp({ storedThings: false });
+    const { page, opened, ready, tell, home } = setUp({ storedThings: false });
     page.ionViewWillEnter();
     vi.advanceTimersByTime(5000);
     expect(opened).toEqual([]);
+    home.saveDataToWidget.mockClear();
     tell('things_update');
+    // The gateway has come with them.
+    expect(home.saveDataToWidget).toHaveBeenCalledExactlyOnceWith('h1');
     tell('things_update');
     vi.advanceTimersByTime(0);
     expect(opened).toEqual(['root /myHome']);

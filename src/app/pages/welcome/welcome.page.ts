@@ -174,11 +174,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private chooseLinkedHome(): void {
     const asked = this.from() === 'login' ? '' : this.homeId();
     const homeId = this.launch.fromQSInfo.homeId || asked;
-    if (this.isOwnHome(homeId)) this.choice.change({ homeId });
-  }
-
-  private isOwnHome(homeId: string): boolean {
-    return this.home.getHomeListFromStorage().some((home) => home.homeId === homeId);
+    if (this.home.isOwnHome(homeId)) this.choice.change({ homeId });
   }
 
   private loadHomes(): void {
@@ -285,6 +281,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     } else if (action === 'things_error' && this.awaited.has('things')) {
       this.showError('no_gateway_info');
     } else if (action === 'things_update') {
+      // Only now it is known which gateway the widgets are to ask.
+      this.home.saveDataToWidget(this.home.getHomeId() ?? '');
       this.onTold('things');
     } else if (action === 'update_room') {
       this.onTold('rooms');
@@ -305,7 +303,8 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   /** A link or a notice has come while the page is shown, or the list in which its home may be. */
   private onTarget(): void {
     const isForOther = this.isForOther();
-    if (isForOther && this.isOwnHome(this.launch.fromQSInfo.homeId)) return this.ionViewWillEnter();
+    const { homeId } = this.launch.fromQSInfo;
+    if (isForOther && this.home.isOwnHome(homeId)) return this.ionViewWillEnter();
     if (isForOther && this.knowsHomes) {
       this.launch.clearFromQSInfo();
       this.tell('errors.not_your_home');
