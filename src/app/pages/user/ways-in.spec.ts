@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject, of } from 'rxjs';
+import { simulatedPhone } from '../../platform/simulated/phone';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
 import type { LoginRecord } from '../../service/model/login';
@@ -22,7 +23,7 @@ function setUp() {
   const user = {
     userInfo: { getPushToken: () => null },
     phoneNumber: '13800138000',
-    userNameLogin: () => answer,
+    userNameLogin: vi.fn(() => answer),
     register: () => registration,
     setUserInfo: store('session'),
     setUserId: store('userId'),
@@ -45,7 +46,7 @@ function setUp() {
   });
   const notice = vi.spyOn(TestBed.inject(CustomToastService), 'showToast');
   const create = <T>(page: new () => T): T => TestBed.runInInjectionContext(() => new page());
-  return { answer, registration, stored, navigateRoot, notice, create };
+  return { answer, registration, stored, user, navigateRoot, notice, create };
 }
 
 describe('the login by password', () => {
@@ -79,6 +80,24 @@ describe('the login by password', () => {
     expect(notice.mock.lastCall?.[0].message).toBe(message);
     expect(page.buttonDisable()).toBe(false);
     expect(stored).toEqual({});
+  });
+
+  it.each([
+    ['its id, once it has told that', async () => ({ uuid: 'phone-1' }), /^phone-1$/],
+    ['any, when it tells none', () => new Promise<never>(() => undefined), /^[\da-f-]{36}$/],
+  ])('waits until the phone can sign in under %s', async (_, tell, id) => {
+    vi.useFakeTimers();
+    simulatedPhone().kind = 'android';
+    const read = vi.spyOn(PhoneInfoService.prototype, 'initDevice');
+    read.mockImplementation(async function (this: PhoneInfoService) {
+      this.deviceInfo = await tell();
+    });
+    const { user } = logIn();
+    expect(user.userNameLogin).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(3000);
+    const signIn = ['anna', 'secret1', expect.stringMatching(id), null];
+    expect(user.userNameLogin.mock.calls).toEqual([signIn]);
+    simulatedPhone().kind = 'web';
   });
 
   it('is given up after 30 seconds, and a late answer changes nothing', () => {

@@ -1,6 +1,6 @@
 import { Component, Injector, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
-import { type Subscription, catchError, of, tap, timeout } from 'rxjs';
+import { type Subscription, catchError, of, switchMap, tap, timeout } from 'rxjs';
 import { hideSplashScreen } from '../../../platform/splash-screen';
 import { CommonService } from '../../../service/common.service';
 import { CustomToastService } from '../../../service/custom-toast.service';
@@ -110,7 +110,7 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
   }
 
   readonly verificationCodeLogin = (code: string): Reply<LoginRecord> =>
-    this.answer(this.user.phoneNumberLogin(this.phoneNumber(), code, ...this.identity()));
+    this.answer((...phone) => this.user.phoneNumberLogin(this.phoneNumber(), code, ...phone));
 
   /** What was wrong with the last one says nothing of this. */
   protected onPassword(): void {
@@ -129,8 +129,10 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
     this.usernameInputTips.set('');
     if (!this.onValidatePassword()) return;
     this.buttonDisable.set(true);
-    const login = this.user.userNameLogin(this.userName(), this.password(), ...this.identity());
-    this.request = this.answer(login).subscribe((reply) => this.loginSuccess(reply));
+    const [userName, password] = [this.userName(), this.password()];
+    this.request = this.answer((...phone) =>
+      this.user.userNameLogin(userName, password, ...phone),
+    ).subscribe((reply) => this.loginSuccess(reply));
     this.visit().add(this.request);
   }
 
@@ -155,12 +157,13 @@ export class LoginPage implements ViewWillEnter, ViewWillLeave {
     else showFailure(this.toast, reply);
   }
 
-  private identity(): [clientId: string, pushToken: string | null] {
-    return [this.phone.getUUID() ?? '', this.user.userInfo.getPushToken()];
-  }
-
-  private answer(login: Reply<LoginRecord>): Reply<LoginRecord> {
-    return sessionReply(login).pipe(
+  private answer(
+    login: (clientId: string, pushToken: string | null) => Reply<LoginRecord>,
+  ): Reply<LoginRecord> {
+    const reply = this.phone
+      .idForLogin()
+      .pipe(switchMap((clientId) => login(clientId, this.user.userInfo.getPushToken())));
+    return sessionReply(reply).pipe(
       timeout(LOGIN_MS),
       catchError(() => of(LOGIN_TIMEOUT)),
       tap(() => void this.widgets.refreshWidget()),

@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { catchError, of, timeout } from 'rxjs';
+import { catchError, of, switchMap, timeout } from 'rxjs';
 import { ALL_KEYS } from '../../../components/secure-keyboard/layouts';
 import type { Result } from '../../../service/model/result';
 import { ShareModule } from '../../share/share.module';
@@ -136,11 +136,15 @@ export class RegisterPage extends SignedOutPage {
   }
 
   private login(onFail: (answer: Result | null) => void, ms = REGISTER_MS): void {
-    const clientId = this.phone.getUUID() ?? '';
     const pushToken = this.user.userInfo.getPushToken();
-    const login = sessionReply(
-      this.user.userNameLogin(this.regUserName(), this.regPassword(), clientId, pushToken),
-    ).pipe(timeout({ first: ms, with: () => of(null) }));
+    const reply = this.phone
+      .idForLogin()
+      .pipe(
+        switchMap((clientId) =>
+          this.user.userNameLogin(this.regUserName(), this.regPassword(), clientId, pushToken),
+        ),
+      );
+    const login = sessionReply(reply).pipe(timeout({ first: ms, with: () => of(null) }));
     this.visit.add(
       this.wayOut.hold(login).subscribe((answer) => {
         this.log.log('RegisterPage login', answer?.code);

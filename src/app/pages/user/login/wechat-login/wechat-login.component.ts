@@ -60,7 +60,7 @@ export class WechatLoginComponent implements OnInit {
     if (!answer || this.user.getAccessToken()) return;
 
     this.toast.showWaitToast();
-    const clientId = this.phone.getUUID() ?? '';
+    const clientId = await firstValueFrom(this.phone.idForLogin());
     const pushToken = this.user.userInfo.getPushToken();
     const reply = this.user.wechatLogin(answer.code, clientId, pushToken);
     const login = await firstValueFrom(reply).catch(() => null);
