@@ -10,6 +10,7 @@ import { WayOut } from '../../service/navigator/way-out';
 import { UserService } from '../../service/user.service';
 import { ForgetPasswordPage } from './login/forget-password/forget-password.page';
 import { LoginPage } from './login/login.page';
+import { UserNameFieldComponent } from './login/shared/user-name-field.component';
 import { RegisterPage } from './register/register.page';
 
 const session = { accessToken: 'a1', userId: 'u1', clientId: 'c1', userName: 'anna' };
@@ -98,6 +99,23 @@ describe('the login by password', () => {
     const signIn = ['anna', 'secret1', expect.stringMatching(id), null];
     expect(user.userNameLogin.mock.calls).toEqual([signIn]);
     simulatedPhone().kind = 'web';
+  });
+
+  it('takes a user name with a blank inside', () => {
+    setUp();
+    const fixture = TestBed.createComponent(UserNameFieldComponent);
+    fixture.componentRef.setInput('prompt', 'username');
+    fixture.componentRef.setInput('userName', '');
+    fixture.detectChanges();
+    const field = (fixture.nativeElement as HTMLElement).querySelector('input')!;
+    for (const key of ' anna b') {
+      field.value += key;
+      field.dispatchEvent(new InputEvent('input', { data: key, bubbles: true }));
+      fixture.detectChanges();
+      field.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }));
+      fixture.detectChanges();
+    }
+    expect(fixture.componentInstance.userName()).toBe('anna b');
   });
 
   it('is given up after 30 seconds, and a late answer changes nothing', () => {

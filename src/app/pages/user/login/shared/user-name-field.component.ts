@@ -34,7 +34,8 @@ export class UserNameFieldComponent {
   readonly next = output();
 
   protected onKeyForUsernameInput(): void {
-    this.userName.update((name) => name.trim());
+    // A name may have a blank inside. The one at the end goes with the tap that sends the form.
+    this.userName.update((name) => name.trimStart());
     this.fault.set('');
   }
 }
