@@ -185,6 +185,8 @@ journey('renames a remote, moves it with its hub, and deletes it', async ({ open
   await menu(app, 'Setting');
   await tap(app, /^Device Room/, 'Study');
   await expect(button(app, /^Device Room/)).toContainText('Study');
+  // Its remotes are still following it, and hold the page.
+  await expect(page.locator('toast-widget .wait')).toHaveCount(0);
   await app.emit('backButton');
   await page.locator('app-ir-controller').getByText('Breeze').click();
   await expect(page.locator('app-midea-fan vob-nav-bar')).toContainText('Study');
