@@ -8,7 +8,7 @@ import { CmdApiService } from './cmd/cmd-api.service';
 import { CmdService } from './cmd/cmd.service';
 import { type AlertButton, CustomToastService } from './custom-toast.service';
 import { EventBusService } from './event/event-bus.service';
-import { getIRDevices } from './home/infrared';
+import { getIRDevices, withRemote } from './home/infrared';
 import { InfraredService } from './infrared.service';
 import { withKey, withoutKeys } from './infrared/learned-keys';
 import type { DeviceRecord } from './model/device';
@@ -43,15 +43,19 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 describe('the list of a hub', () => {
-  const learn = (name: string) =>
-    infrared.remotes.updateIRCommand(visit, remote('customize'), withKey(name, name));
+  const learn = async (name: string) => {
+    const change = withKey(name, name);
+    const learning = infrared.remotes.updateIRCommand(visit, remote('customize'), change);
+    await pass(15_000);
+    return learning;
+  };
 
   it('loses nothing to a second change that comes before the first is stored', async () => {
     const write = at.cloud['setDeviceIconInRoom'];
     at.cloud['setDeviceIconInRoom'] = (...args) => timer(300).pipe(mergeMap(() => write(...args)));
-    void learn('Zoom');
+    void infrared.remotes.updateIRCommand(visit, remote('customize'), withKey('Zoom', 'Zoom'));
     void infrared.remotes.updateIRCommand(visit, remote('customize'), withoutKeys(['1']));
-    await pass();
+    await pass(5_000);
     expect([keyNames(stored('customize')), notice]).toEqual([['Lens', 'Zoom'], '']);
   });
 
@@ -77,6 +81,32 @@ describe('the list of a hub', () => {
     expect([await learn('Zoom'), notice]).toEqual([false, 'Fail to edit']);
   });
 });
+
+  it('is not called changed when the request was lost', async () => {
+    at.cloud['setDeviceIconInRoom'] = () => of(null);
+    expect([await learn('Zoom'), notice]).toEqual([false, 'Fail to edit']);
+  });
+
+  it.each([
+    ['once', 1, undefined, ['theirs', 'mine']],
+    ['each time', 9, 2009, ['theirs']],
+  ])(
+    'takes a new remote again when another phone has read it before, and writes after: %s',
+    async (_, times, fault, added) => {
+      const fan = remote('fan');
+      const write = at.cloud['setDeviceIconInRoom'];
+      const theirs = withRemote(at.home.getDeviceById(hubId)!, { ...fan, rid: 'theirs', id: '' });
+      at.cloud['setDeviceIconInRoom'] = (...args) => {
+        if (times-- > 0) setTimeout(() => at.sim.renameDevice(hubId, undefined, theirs), 500);
+        return write(...args);
+      };
+      const storing = infrared.store({ ...fan, rid: 'mine', id: `mine-${fan.roomId}` });
+      await pass(5_000);
+      expect(await storing).toBe(fault);
+      const fans = at.home.getDevicesOfType('fan').map(({ rid }) => rid);
+      expect(fans).toEqual([fan.rid, ...added]);
+    },
+  );
 
 describe('new codes for a remote', () => {
   it('keep its name, and open its panel anew', async () => {

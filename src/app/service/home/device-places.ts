@@ -1,4 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { channelIcons } from '../../utils/device-icon-util';
+import { isEqual } from '../../utils/is-equal';
+import { layOver } from '../../utils/lay-over';
 import { Queues } from '../../utils/queue';
 import { Visit } from '../../utils/visit';
 import { HttpApiService } from '../api/http-api.service';
@@ -7,14 +10,21 @@ import { getGatewayType } from '../device/type-lists';
 import { HomeService } from '../home.service';
 import type { DeviceRecord } from '../model/device';
 import type { Sent } from '../writes/records';
+import { within } from '../writes/settle';
 import { Writes } from '../writes/writes';
 import { HOME_MODEL } from './home-model.token';
+import { getIRDevices } from './infrared';
 import { RoomLoader } from './room-loader';
 
 export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
 
 /** Makes it of the device as it is now; nothing when that can't be done. */
 export type Describe = (now: DeviceRecord) => Description | undefined;
+
+const TRIES = 3;
+/** Where two people add remotes together, the other's phone may still be writing the list that it has read before. */
+const OTHERS_MS = 1000;
+const LOOK_MS = 4000;
 
 /**
  * What the cloud keeps of a device: its room, and there its name and icon. One change after the other, each made
@@ -30,30 +40,35 @@ export class DevicePlaces {
   private readonly writes = inject(Writes);
   private readonly queues = new Queues();
 
+  /** @param change is made again where another phone, which wrote at the same moment, has undone it */
   describe(id: string, change: Describe): Promise<TextCode | undefined> {
     return this.inTurn(id, async (homeId) => {
-      const now = this.home.getDeviceById(id);
-      const roomId = this.roomOf(id);
-      if (now && !roomId) return 'bind_device_to_room_first';
-      const changed = now && change(now);
-      if (!changed || !roomId) return 2009;
+      for (let tries = 0; tries < TRIES; tries++) {
+        const now = this.home.getDeviceById(id);
+        const roomId = this.roomOf(id);
+        if (now && !roomId) return 'bind_device_to_room_first';
+        const changed = now && change(now);
+        if (!changed || !roomId) return 2009;
 
-      const { name = '', icon = '' } = { ...now, ...changed };
-      const call = changed.icon === undefined ? 'renameDeviceInRoom' : 'setDeviceIconInRoom';
-      const sent = this.api[call](homeId, roomId, id, getGatewayType(now.type), icon, name);
-      const failure = await this.send(homeId, sent, () => {
+        const { name = '', icon = '' } = { ...now, ...changed };
+        const call = changed.icon === undefined ? 'renameDeviceInRoom' : 'setDeviceIconInRoom';
+        const sent = this.api[call](homeId, roomId, id, getGatewayType(now.type), icon, name);
+        let isSeen = false;
+        const failure = await this.send(homeId, sent, () => {
+          const { names, icons } = this.model.descriptions;
+          return (isSeen = names[id] === name && icons[id] === icon);
+        });
+        // Who has looked for a lost answer has given the others time to write.
+        if (failure || isSeen || homeId !== this.home.getHomeId()) return failure;
+        // It is stored, whether or not the rooms can be read again.
         const { names, icons } = this.model.descriptions;
-        return names[id] === name && icons[id] === icon;
-      });
-      if (failure || homeId !== this.home.getHomeId()) return failure;
-      // It is stored, whether or not the rooms can be read again.
-      const { names, icons } = this.model.descriptions;
-      this.model.descriptions = {
-        names: { ...names, [id]: name },
-        icons: { ...icons, [id]: icon },
-      };
-      this.rooms.updateRoomsFromCloud(homeId);
-      return undefined;
+        this.model.descriptions = {
+          names: { ...names, [id]: name },
+          icons: { ...icons, [id]: icon },
+        };
+        if (!(await this.isLost(homeId, now, { name, icon }))) return undefined;
+      }
+      return 2009;
     });
   }
 
@@ -89,6 +104,15 @@ export class DevicePlaces {
     return this.model.rooms.find(({ devlists }) => devlists.includes(id))?.id;
   }
 
+  /** Not known when the rooms can't be read: the cloud has said that it is stored. */
+  private async isLost(homeId: string, before: DeviceRecord, written: Description) {
+    const isLonger = getIRDevices(written).length > getIRDevices(before).length;
+    if (isLonger) await new Promise((goOn) => setTimeout(goOn, OTHERS_MS));
+    const isRead = await within(this.rooms.read(homeId), LOOK_MS);
+    const stored = this.home.getDeviceById(before.id);
+    return !!isRead && !!stored && isUndone(before, written, stored);
+  }
+
   private inTurn(id: string, change: (homeId: string) => Promise<TextCode | undefined>) {
     const homeId = this.home.getHomeId() ?? '';
     return this.queues.run(id, async () =>
@@ -107,4 +131,24 @@ export class DevicePlaces {
     });
     return isWritten ? undefined : fault;
   }
+}
+
+/** What people change one by one: the name, the icon, and in it each channel or remote. */
+const partsOf = ({ name, icon }: Description): Record<string, unknown> => ({
+  name,
+  icon,
+  ...channelIcons(icon),
+  ...Object.fromEntries(getIRDevices({ icon }).map((remote) => [remote.id, remote])),
+});
+
+/**
+ * Whether a part that was changed is as it was before: another phone has written what it had read then. Anything
+ * else there is what somebody has chosen later, and holds.
+ */
+function isUndone(before: Description, written: Description, stored: Description): boolean {
+  const [was, is, now] = [before, written, stored].map(partsOf);
+  return Object.keys({ ...was, ...is }).some(
+    (part) =>
+      !isEqual(was[part], is[part]) && isEqual(layOver(is[part], was[part], now[part]), now[part]),
+  );
 }
