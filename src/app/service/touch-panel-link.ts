@@ -68,15 +68,20 @@ export class TouchPanelLink {
   async replace(code: string): Promise<void> {
     const homeId = this.home.getHomeId() ?? '';
     const { oldSerialNo } = this.gateway;
-    this.references.gatewayLeaves(oldSerialNo);
+    const leaving = this.references.gatewayLeaves(oldSerialNo);
     const request = this.api.replaceTouchPanelGatewayWithQRCode(oldSerialNo, homeId, code);
     const isReplaced = async () =>
       (await this.readThingsOf(homeId)) ? !this.home.getDeviceById(oldSerialNo) : undefined;
     const isDone = await this.writes.send(new Visit(), 'edit', request, isReplaced, {
-      errors: (failure) => (failure === 'undone' ? 'network_error' : undefined),
+      errors: (failure) => {
+        if (failure !== 'unknown') leaving.unsubscribe();
+        return failure === 'undone' ? 'network_error' : undefined;
+      },
       say: (fault) => this.toast.showErrorToast(fault),
     });
     if (!isDone) return;
+    // What knew the old one by its number follows as soon as the home shows the new one.
+    void this.readThingsOf(homeId);
     this.toast.showSuccessMessageToast('replace_gateway');
     // Nothing that the app holds of the home is true any more.
     const reopen = () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { EMPTY, type Observable, catchError, firstValueFrom, from, of } from 'rxjs';
+import { EMPTY, type Observable, catchError, firstValueFrom, from, map, of } from 'rxjs';
 import { openPublicPage } from '../platform/browser';
 import { phoneLanguage } from '../platform/language';
 import { isPhone, phoneKind } from '../platform/phone';
@@ -315,15 +315,27 @@ export class UserService {
     return this.mirror.save(changes.forgetDevice(this.userInfo.getHomeId(), deviceId));
   }
 
-  /** Their places among the favourites, in their rooms and on the widgets. Sent at once. */
-  renumberDevices(ids: NewIds): void {
+  /**
+   * Their places among the favourites, in their rooms and on the widgets. Sent at once, and again after a failure.
+   * False when that has failed, too, and the user is still there to hear it.
+   */
+  async renumberDevices(ids: NewIds): Promise<boolean> {
+    const { login } = this.ending;
+    const isHere = () => login === this.ending.login;
+    const store = (save: () => Observable<Result | null>) => {
+      const request = () =>
+        isHere() ? save().pipe(map((reply) => (reply?.code === 200 ? reply : null))) : EMPTY;
+      return firstValueFrom(setInCloud(request));
+    };
     const homeId = this.userInfo.getHomeId() ?? '';
     const change = changes.renumberDevices(homeId, ids);
     this.userInfo.setUserSetting(change(this.getUserSetting()));
-    this.mirror.save(change).subscribe();
-    this.setWidgetData(withDeviceIds(ids), homeId).subscribe((reply) => {
-      if (reply?.code === 200) this.androidWidgetTrigger();
-    });
+    const [settings, widgets] = await Promise.all([
+      store(() => this.mirror.save(change)),
+      store(() => this.setWidgetData(withDeviceIds(ids), homeId)),
+    ]);
+    if (widgets) this.androidWidgetTrigger();
+    return !isHere() || !!(settings && widgets);
   }
 
   setHiddenRoom(roomId: string): Observable<Result | null> {

@@ -1,4 +1,4 @@
-import { of } from 'rxjs';
+import { Subscription, of } from 'rxjs';
 import { Visit } from '../../../../utils/visit';
 import { HotspotSearch } from './hotspot-search';
 import { OnboardingFlow } from './onboarding-flow';
@@ -224,7 +224,12 @@ class Scene {
         showWaitToast: quiet,
         hideToast: quiet,
       },
-      references: { gatewayLeaves: call('leaves') },
+      references: {
+        gatewayLeaves: (...serials: string[]) => {
+          this.note('leaves', ...serials);
+          return new Subscription(() => this.note(`stops waiting for ${serials[1]}`));
+        },
+      },
       storage: {
         getItem: async () => null,
         setItem: async (_: string, [network]: object[]) => void (this.remembered = network),
@@ -522,12 +527,17 @@ describe('a replacement', () => {
     await pass(7);
     scene.publish('gateway/replace/rsp', {});
     await pass(600);
-    expect(scene.details['leaves']).toEqual(['GW1']);
+    expect(scene.details['leaves']).toEqual(['GW1', 'GW2']);
     expect(scene.details['replace']).toEqual(['GW1', 'H', '4711', 'GW2']);
     expect(scene.details['link']).toEqual(['H', 'mqtt', 'GW2']);
     expect(scene.details['gateway/replace']).toEqual(['GW1', 'GW2', '2026-03-02', 'b', 'p']);
     expect(scene.times('store GW2')).toEqual([4]);
-    expect(scene.story.slice(-3)).toEqual(['6 gateway/replace', '6 show replaced', '12 /welcome']);
+    expect(scene.story.slice(-4)).toEqual([
+      '6 gateway/replace',
+      '6 reload',
+      '6 show replaced',
+      '12 /welcome',
+    ]);
   });
 
   it('opens the home anew also for who goes back while it says that it is done', async () => {
@@ -540,6 +550,7 @@ describe('a replacement', () => {
   it.each([
     ['goes on where an earlier try has failed', 'GW2', '/welcome'],
     ['ends at a refusal', '', 'alert 400'],
+    ['waits for no successor after it', '', 'stops waiting for GW2'],
   ])('%s', async (_, online, end) => {
     scene.replies['replace'] = [{ code: 400 }];
     scene.replies['backups'] = [null, ...scene.replies['backups']];

@@ -1,4 +1,4 @@
-import { map } from 'rxjs';
+import { type Subscription, map } from 'rxjs';
 import { CmdCustomEvent, CmdGatewayEvent } from '../../../../service/event/cmd-events';
 import { isFresh } from '../../../../service/model/result';
 import type { Patience, SetUpRun } from './set-up-run';
@@ -30,6 +30,7 @@ export class GatewayReplaceFlow {
   /** As it was before the cloud did anything. */
   private readonly isMain: boolean;
   private isReplaced = false;
+  private leaving?: Subscription;
 
   constructor(private readonly run: SetUpRun) {
     ({ oldSerialNo: this.oldSerialNo, serialNo: this.serialNo } = run.app.record);
@@ -38,7 +39,7 @@ export class GatewayReplaceFlow {
 
   start(patience: Patience): void {
     const { app, homeId } = this.run;
-    app.references.gatewayLeaves(this.oldSerialNo);
+    this.leaving = app.references.gatewayLeaves(this.oldSerialNo, this.serialNo);
     const request = () =>
       app.home.replaceGateway(this.oldSerialNo, homeId, app.record.randomNo, this.serialNo);
     this.run.askCloud(patience, request, ({ code }) => {
@@ -46,9 +47,11 @@ export class GatewayReplaceFlow {
       // An earlier try has got so far: the rest can be begun again.
       const hasTakenPlace = () =>
         !!app.home.getDeviceById(this.serialNo) && !app.home.getDeviceById(this.oldSerialNo);
-      const decide = this.run.during(() =>
-        hasTakenPlace() ? this.getBackup() : this.run.fail(code),
-      );
+      const decide = this.run.during(() => {
+        if (hasTakenPlace()) return this.getBackup();
+        this.leaving?.unsubscribe();
+        this.run.fail(code);
+      });
       app.updates.getThingShadowByHttp(decide, decide);
     });
   }
@@ -119,6 +122,8 @@ export class GatewayReplaceFlow {
       const refusal = [error, data?.error].find((code) => Number(code ?? 0) !== 0);
       if (refusal !== undefined) return this.run.fail(String(refusal));
       this.isReplaced = true;
+      // What knew the old one by its number follows as soon as the home shows the new one.
+      this.run.app.updates.getThingShadowByHttp();
       this.run.host.show('replaced');
       this.run.leadOn(BEFORE_HOME_MS, () => this.run.openHome());
     });
