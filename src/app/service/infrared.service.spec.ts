@@ -11,6 +11,7 @@ import { EventBusService } from './event/event-bus.service';
 import { getIRDevices, withRemote } from './home/infrared';
 import { InfraredService } from './infrared.service';
 import { withKey, withoutKeys } from './infrared/learned-keys';
+import { SentStates } from './infrared/sent-states';
 import type { DeviceRecord } from './model/device';
 import { NavigatorService } from './navigator/navigator.service';
 
@@ -80,7 +81,6 @@ describe('the list of a hub', () => {
     at.sim.renameDevice(hubId, undefined, '{"rooms":[{"irDevices":[]}]}');
     expect([await learn('Zoom'), notice]).toEqual([false, 'Fail to edit']);
   });
-});
 
   it('is not called changed when the request was lost', async () => {
     at.cloud['setDeviceIconInRoom'] = () => of(null);
@@ -107,6 +107,7 @@ describe('the list of a hub', () => {
       expect(fans).toEqual([fan.rid, ...added]);
     },
   );
+});
 
 describe('new codes for a remote', () => {
   it('keep its name, and open its panel anew', async () => {
@@ -157,6 +158,39 @@ it('a hub that has left the room takes its remotes’ ids along before the next 
   );
   // All of the hub's remotes at once.
   expect(save.mock.calls).toEqual([[favourites(`${rid}-${other.roomId}`)]]);
+});
+
+it('a hub that moves gives none of its remotes an id that another one has, and loses none', async () => {
+  const { id, rid, roomId: before = '', ...fan } = remote('fan');
+  const old = at.sim.rooms.find(({ deviceIds }) => deviceIds.includes(hubId))!;
+  const [other, third] = at.sim.rooms.filter((room) => room !== old);
+  // Its remotes couldn't follow it.
+  at.sim.placeDevice(other, hubId, 'Moved', old.icons[hubId]);
+  const fans = [other, third].map(({ roomId }) => ({ ...fan, rid, roomId, name: roomId }));
+  const list = JSON.stringify({ rooms: [{ irDevices: fans }] });
+  at.sim.addDevice(at.sim.mainGateway!, newDevice('next', 'IRControl'));
+  at.sim.placeDevice(old, 'next', 'Next', list);
+  at.updates.getThingShadowByHttp();
+  at.home.updateRoomsFromCloud(at.sim.homeId);
+  const states = TestBed.inject(SentStates);
+  const sent = {
+    isOn: true,
+    state: { mode: 'r', fan: 's0', degrees: 26, u: '', l: '', sleep: '' },
+  };
+  states.keep(`${rid}-${third.roomId}`, sent);
+
+  const following = infrared.followHub('next');
+  await pass(5_000);
+  expect(await following).toBeUndefined();
+  const now = at.home.getDevicesOfType('fan');
+  const ids = [`${before}-2`, `${before}-3`].map((place) => `${rid}-${place}`);
+  expect(now.map((each) => each.id).sort()).toEqual([id, ...ids]);
+  expect(now.map(({ name }) => name)).toEqual(expect.arrayContaining(fans.map(({ name }) => name)));
+  // The next remote there begins anew.
+  expect([`${rid}-${third.roomId}`, ids[1]].map((each) => states.of(each))).toEqual([
+    undefined,
+    sent,
+  ]);
 });
 
 describe('what sends for a remote', () => {

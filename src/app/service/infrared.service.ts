@@ -106,10 +106,12 @@ export class InfraredService {
     };
     const store = () => this.store(remote, change);
     const fault = await this.users.moveTimers(before, remote, store);
+    if (!fault) {
+      this.users.follow(before, remote);
+      await this.renumber(new Map([[deviceId, remote.id]]));
+    }
     wait.unsubscribe();
     if (fault) return this.toast.showErrorToast(fault);
-    this.users.follow(before, remote);
-    this.renumber(new Map([[deviceId, remote.id]]));
     if (visit.closed) return;
     this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
   }
@@ -135,21 +137,22 @@ export class InfraredService {
    */
   async followHub(hubId: string): Promise<TextCode | undefined> {
     if (!getIRDevices(this.home.getDeviceById(hubId)).length) return undefined;
-    let ids: NewIds = new Map();
+    const ids = new Map<string, string>();
     const fault = await this.remotes.updateIRDevicesInRoom(hubId, (hub) => {
       const roomId = this.home.getDeviceRoomId(hubId) ?? '';
-      ids = new Map(getIRDevices(hub).map(({ id, rid }) => [id, remoteId(rid, roomId)]));
-      const icon = movedHub(hub, roomId);
+      const icon = movedHub(hub, roomId, this.home.getDevicesOfType('IRControl'));
+      const moved = getIRDevices({ icon });
+      getIRDevices(hub).forEach(({ id }, place) => ids.set(id, moved[place].id));
       return icon ? { icon } : undefined;
     });
-    if (!fault) this.renumber(ids);
+    if (!fault) await this.renumber(ids);
     return fault;
   }
 
-  private renumber(ids: NewIds): void {
+  private async renumber(ids: NewIds): Promise<void> {
     if ([...ids].every(([before, now]) => before === now)) return;
-    this.references.devicesRenumbered(ids);
     this.sentStates.move(ids);
+    await this.references.devicesRenumbered(ids);
   }
 
   /** Its timers go first: without it, nobody could end them. Answers why it is still there. */

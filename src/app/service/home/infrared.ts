@@ -61,18 +61,52 @@ const LIST_LIMIT = 4096 - 512;
 export const hasRoomFor = (hub: Pick<DeviceRecord, 'icon'>, remote: DeviceRecord): boolean =>
   withRemote(hub, remote).length < LIST_LIMIT;
 
-/** The hub's icon text with all its remotes in another room; nothing for a hub that keeps none. */
-export function movedHub(hub: Pick<DeviceRecord, 'icon'>, roomId: string): string | undefined {
+/**
+ * The hub's icon text with all its remotes in another room; nothing for a hub that keeps none.
+ * @param devices all of the home, or its hubs
+ */
+export function movedHub(
+  hub: Pick<DeviceRecord, 'id' | 'icon'>,
+  roomId: string,
+  devices: readonly Pick<DeviceRecord, 'id' | 'icon'>[],
+): string | undefined {
   const icon = readIcon(hub.icon);
   if (!icon || !Array.isArray(icon.rooms)) return undefined;
+  const places = placesIn(roomId, hub, devices);
   const rooms = icon.rooms.filter(isRecord).map(({ irDevices, ...room }) => ({
     ...room,
     id: roomId,
     irDevices: Array.isArray(irDevices)
-      ? irDevices.filter(isRecord).map((remote) => ({ ...remote, roomId }))
+      ? irDevices
+          .filter(isRecord)
+          .map((remote) => ({ ...remote, roomId: places.get(idOf(remote)) }))
       : irDevices,
   }));
   return JSON.stringify({ ...icon, rooms });
+}
+
+/**
+ * The new `roomId` of each remote, by its id. Two with the same codes must not get one id, in one hub or in two: it
+ * has a number then.
+ */
+function placesIn(
+  roomId: string,
+  hub: Pick<DeviceRecord, 'id' | 'icon'>,
+  devices: readonly Pick<DeviceRecord, 'id' | 'icon'>[],
+): Map<string, string> {
+  const own = getIRDevices(hub);
+  const others = devices.filter(({ id }) => id !== hub.id).flatMap((other) => getIRDevices(other));
+  const taken = new Set(others.map(({ id }) => id));
+  const places = new Map<string, string>();
+  for (const { id, rid } of own) {
+    const isTaken = (now: string) =>
+      taken.has(now) || own.some((other) => other.id === now && now !== id);
+    let place = roomId;
+    for (let number = 2; isTaken(remoteId(rid, place)); number++) place = `${roomId}-${number}`;
+    taken.add(remoteId(rid, place));
+    places.set(id, place);
+  }
+  return places;
 }
 
 /** Most hubs have no remotes, and the name of an icon: don't have the parser throw for each. */

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { parseJson } from '../../utils/parse-json';
+import { without } from '../../utils/without';
 import { type Shaped, flag, isRecord, number, record, text } from '../../utils/shape';
 import type { NewIds } from '../model/device';
 import { StorageService } from '../storage.service';
@@ -33,8 +34,10 @@ export class SentStates {
 
   /** The remotes have other ids now. */
   move(ids: NewIds): void {
-    const moved = [...ids].map(([before, now]) => [now, this.of(before)] as const);
-    for (const [now, sent] of moved) if (sent) this.keep(now, sent);
+    const all = this.all();
+    const moved = [...ids].map(([before, now]) => [now, all[before]]);
+    const now = { ...without(all, ...ids.keys()), ...Object.fromEntries(moved) };
+    this.storage.setLocalStorageItem(SENT_STATES, JSON.stringify(now));
   }
 
   private all(): Record<string, unknown> {

@@ -42,7 +42,7 @@ export class GatewayDescriptions {
     const { id, type } = device;
     const source = this.shown.roomId();
     const end = this.shown.startWait();
-    const remotes = type === 'IRControl' && movedHub(device, target);
+    const remotes = type === 'IRControl' && movedHub(device, target, this.uiData.getDevices());
     const failure =
       (remotes && (await this.saveRemotes(id, remotes))) ||
       (await this.rooms.move(id, target, source));
