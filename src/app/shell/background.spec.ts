@@ -47,5 +47,12 @@ describe('coming back to the app', () => {
     expect(reload).toHaveBeenCalledOnce();
     dispatchEvent(new Event('pointerup'));
     await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
+
+    // An app that has ended has no services left to ask.
+    TestBed.resetTestingModule();
+    simulatedPhone().emit('pause');
+    vi.setSystemTime(Date.now() + 10_001);
+    simulatedPhone().emit('resume');
+    await vi.dynamicImportSettled();
   });
 });

@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { EnvironmentInjector, Injectable, inject } from '@angular/core';
 import { onPause, onResume } from '../platform/app-life';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LogService } from '../service/log.service';
@@ -13,7 +13,7 @@ const LONG_REST_MS = 60_000;
 /** The app goes to the background, or rests in front, and is taken up again. */
 @Injectable({ providedIn: 'root' })
 export class Background {
-  private readonly injector = inject(Injector);
+  private readonly injector = inject(EnvironmentInjector);
   private readonly launch = inject(LaunchTarget);
   private readonly log = inject(LogService);
   private readonly navigator = inject(NavigatorService);
@@ -62,7 +62,7 @@ export class Background {
 
   private async reloadHome(): Promise<void> {
     const { reloadHome } = await import('./reload-home');
-    reloadHome(this.injector);
+    if (!this.injector.destroyed) reloadHome(this.injector);
   }
 }
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { simulatedPhone } from '../platform/simulated/phone';
 import { EventBusService } from '../service/event/event-bus.service';
 import { LaunchTarget } from '../service/home/launch-target';
 import { LinkedPanel } from '../service/navigator/linked-panel';
@@ -74,5 +75,13 @@ describe('a link that opens the app', () => {
     links.open('corvantsh://log?homeId=h1');
     await wait();
     expect(follow).toHaveBeenCalledOnce();
+  });
+
+  it('reaches no app that has ended', async () => {
+    await vi.dynamicImportSettled();
+    const open = vi.spyOn(links, 'open');
+    TestBed.resetTestingModule();
+    simulatedPhone().emit('openUrl', 'corvantsh://log?homeId=h1');
+    expect(open).not.toHaveBeenCalled();
   });
 });

@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { DestroyRef, Injectable, Injector, inject } from '@angular/core';
 import { onOpenUrl } from '../platform/app-life';
 import { EventBusService } from '../service/event/event-bus.service';
 import { LaunchTarget } from '../service/home/launch-target';
@@ -12,6 +12,7 @@ const HOME_MS = 5000;
 /** Links of the app's own scheme, from its home-screen widgets and from codes that the camera read. */
 @Injectable({ providedIn: 'root' })
 export class DeepLinks {
+  private readonly app = inject(DestroyRef);
   private readonly bus = inject(EventBusService);
   private readonly injector = inject(Injector);
   private readonly launch = inject(LaunchTarget);
@@ -23,7 +24,7 @@ export class DeepLinks {
   private isReady = false;
 
   listen(): void {
-    onOpenUrl((link) => this.open(link));
+    this.app.onDestroy(onOpenUrl((link) => this.open(link)));
     this.bus.subscribe('app_ready', () => {
       this.isReady = true;
       this.askForPanelSoon();
