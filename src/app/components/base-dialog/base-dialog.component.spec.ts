@@ -89,6 +89,7 @@ describe('a dialog', () => {
 
   it('stays at the second tap of a double one that has opened it', async () => {
     await show(false);
+    vi.spyOn(performance, 'now').mockReturnValue(1000);
     view.querySelector('button')?.click();
     await show(true);
     backdrop()?.click();
