@@ -11,7 +11,7 @@ const config: CapacitorConfig = {
     androidScheme: 'http',
     // Android blocks that plain link otherwise.
     cleartext: true,
-    // For phones below these versions: a page that says what to update.
+    // Instead of a page that doesn't load, and on phones below these versions: it says what to do.
     errorPath: 'assets/update.html',
   },
   android: {

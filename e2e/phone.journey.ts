@@ -78,3 +78,21 @@ journey('says on an iPhone without a push service what it lacks', async ({ open 
   await owner.page.getByRole('button', { name: 'Alarm Settings' }).click();
   await expect(owner.page.getByText('no notifications reach this phone')).toBeVisible();
 });
+
+for (const [phone, userAgent, words] of [
+  ['an old Android', 'Android 8.1.0; wv) Chrome/69.0.3497.100 Mobile', 'Update Android System'],
+  ['a new Android', 'Android 15; wv) Chrome/111.0.5563.116 Mobile', 'Corvant could not be opened'],
+  ['an iPhone', 'iPhone; CPU iPhone OS 17_5 like Mac OS X) Mobile', 'Corvant could not be opened'],
+] as const) {
+  journey(`says on ${phone} what to do when the app does not open`, async ({ browser }) => {
+    const page = await browser.newPage({ userAgent: `Mozilla/5.0 (${userAgent}` });
+    await page.addInitScript(() => {
+      const SplashScreen = { hide: () => (document.title = 'in sight') };
+      Object.assign(window, { Capacitor: { Plugins: { SplashScreen } } });
+    });
+    await page.goto(`${process.env['APP_ADDRESS']}/assets/update.html`);
+    await expect(page.getByRole('heading')).toHaveText([/\p{Script=Han}/u, RegExp(words)]);
+    await expect(page).toHaveTitle('in sight');
+    await page.close();
+  });
+}

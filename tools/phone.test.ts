@@ -153,6 +153,7 @@ describe('the phone projects', () => {
       read(join(synced, 'android/app/src/main/assets/capacitor.config.json')),
     ) as Required<CapacitorConfig>;
     const page = read(`src/${server.errorPath}`);
+    expect(page).toContain(`>= ${android.minWebViewVersion})`);
     for (const part of page.split('<div lang="en">')) {
       expect(part).toMatch(RegExp(`\\b${android.minWebViewVersion}\\b`));
       expect(part).toMatch(RegExp(`\\b${android.minHuaweiWebViewVersion}\\b`));
