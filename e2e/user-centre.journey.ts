@@ -112,7 +112,7 @@ journey('changes password and phone number, and signs in with each', async ({ op
 });
 
 journey(
-  'keeps the keys of a password whole on a small phone with larger text',
+  'keeps the keys of a password, and what is wrong with it, whole on a small phone with larger text',
   async ({ open }) => {
     const user = await enter(open);
     const { page } = user.app;
@@ -127,6 +127,11 @@ journey(
       return { lines: word.getClientRects().length, over: button.scrollWidth - button.clientWidth };
     });
     expect(fit).toEqual({ lines: 1, over: 0 });
+
+    await page.keyboard.type('tulips');
+    await user.press('Next');
+    await user.sees('Password must contain 1 letter and 1 number');
+    await expectGoodLook(page, 'a password without a number');
   },
 );
 

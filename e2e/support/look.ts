@@ -116,7 +116,9 @@ function findText(controls: string): { lines: Line[]; cut: string[] } {
       const clips = style.overflow !== 'visible';
       if (!scrolls && (clips || at.matches(controls))) {
         const isTooWide = Math.max(box.left - left, right - box.right) > 2;
-        isCut ||= isTooWide && style.textOverflow !== 'ellipsis';
+        // A long name may end in dots, but not what is wrong.
+        const mayEnd = style.textOverflow === 'ellipsis' && !element.closest('[role=alert]');
+        isCut ||= isTooWide && !mayEnd;
         // Lines are a little higher than their letters.
         isCut ||= Math.max(box.top - top, bottom - box.bottom) > whole.height / 4;
       }
