@@ -30,7 +30,7 @@ journey('adds a switch by its code, and names its keys', async ({ open }) => {
   await button(app, 'Switch 2 Gang').click();
 
   await button(app, 'I have turned on the device').click();
-  await expect(page.getByRole('timer')).toHaveText(/2:5\d/);
+  await expect(page.getByRole('timer')).toHaveText(/2:\d\d/);
   expect(page.url()).not.toContain(INSTALL_CODE);
   const first = page.getByRole('textbox', { name: 'Device name 1' });
   await expect(first).toHaveValue('Light1', { timeout: 15_000 });

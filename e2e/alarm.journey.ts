@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
 import { openPage } from './support/installer.ts';
 import { enlargeText, expectGoodLook } from './support/look.ts';
@@ -41,6 +41,24 @@ async function alarmOf(app: App, happens: () => Promise<unknown>): Promise<Locat
   return dialog;
 }
 
+/** A finger that was on its way to "Stop alarm" comes down in the moment in which another button takes its place. */
+const tapTooLate = (page: Page) =>
+  page.locator('.guard').evaluate(
+    (guard) =>
+      new Promise<void>((done) => {
+        const look = () => {
+          const button = guard.querySelector('button');
+          if (!button || /Stop alarm/.test(button.textContent)) return;
+          observer.disconnect();
+          button.click();
+          done();
+        };
+        const observer = new MutationObserver(look);
+        observer.observe(guard, { childList: true, subtree: true, characterData: true });
+        look();
+      }),
+  );
+
 journey(
   'ignores the alarm of an armed home, and stops it when it comes again',
   async ({ open }) => {
@@ -82,19 +100,13 @@ journey('stays armed when two people stop one alarm, or one taps twice', async (
     await page.getByRole('button', { name: 'Ignore' }).click();
     await page.getByRole('button', { name: /^Security:/ }).click();
   }
-  const { x, y } = (await stop(other).boundingBox())!;
-  const tap = () => other.page.mouse.click(x + 20, y + 20);
   const disarm = other.page.getByRole('button', { name: 'Disarm', exact: true });
-  await stop(one).click();
-  await expect(disarm).toBeVisible();
-  await tap();
+  await Promise.all([tapTooLate(other.page), stop(one).click()]);
 
   await raise(one, 'Door contact');
   await other.page.getByRole('button', { name: 'Ignore' }).click();
   await expect(stop(other)).toBeEnabled();
-  await tap();
-  await other.page.waitForTimeout(150);
-  await tap();
+  await Promise.all([tapTooLate(other.page), stop(other).click()]);
   await expect(disarm).toBeEnabled();
   expect(await guardOf(one)).toBe(1);
 
@@ -200,7 +212,7 @@ journey('is the first thing that a start tells, whoever else is silent', async (
   // The test of the internet, too.
   await page.route(/simulator\/reachable/, () => undefined);
   // Counted is the app's own time, since a busy machine may need longer.
-  await page.clock.pauseAt(Date.now() + 1_000);
+  await page.clock.pauseAt(Date.now() + 10_000);
   await page.goto('/?phone=android');
   for (
     let passed = 0;

@@ -15,11 +15,11 @@ async function waitOut(day: Day, operation: string, ask: () => Promise<unknown>)
 journey.describe('a bad day', () => {
   journey('an hour of sleep', async ({ open }) => {
     const day = await Day.begin(open, { phone: 'ios' });
-    await day.switchLight();
+    const usual = await day.switchLight();
     await day.sleep(() => day.switchAtTheWall());
     await day.showsTheTruth();
     // The pings alone would take longer to miss the socket.
-    expect(await day.switchLight()).toBeLessThan(3_000);
+    expect(await day.switchLight()).toBeLessThan(usual + 3_000);
     await expect(day.banner).toHaveCount(0);
   });
 

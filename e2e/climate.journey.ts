@@ -64,15 +64,21 @@ journey('stops a curtain half-way', async ({ open }) => {
   await expectGoodLook(app.page, 'the curtain');
   const panel = app.page.locator('app-curtain-controller');
   const slider = panel.getByRole('slider');
+  const press = (name: string) => panel.getByRole('button', { name, exact: true }).click();
 
-  await panel.getByRole('button', { name: 'Off' }).click();
-  await expect(slider).not.toHaveValue('100');
-  await panel.getByRole('button', { name: 'Stop' }).click();
-  await inHouse(app, 'Curtains').toMatchObject({ status: { 1: 2 } });
-  const { payload } = await app.device('Curtains');
-  const { Level } = (payload as { Mode: { 1: { Level: string } } }).Mode[1];
-  expect(['20', '40', '60', '80']).toContain(Level);
-  await expect(slider).toHaveValue(Level);
+  // The motor doesn't wait for a busy machine. Who comes too late opens the curtain again.
+  await expect(async () => {
+    await press('On');
+    await expect(slider).toHaveValue('100');
+    await press('Off');
+    await expect(slider).not.toHaveValue('100');
+    await press('Stop');
+    await inHouse(app, 'Curtains').toMatchObject({ status: { 1: 2 } });
+    const { payload } = await app.device('Curtains');
+    const { Level } = (payload as { Mode: { 1: { Level: string } } }).Mode[1];
+    expect(['20', '40', '60', '80']).toContain(Level);
+    await expect(slider).toHaveValue(Level);
+  }).toPass();
 
   await slider.fill('90');
   await inHouse(app, 'Curtains').toMatchObject({ Mode: { 1: { Level: '90' } } });

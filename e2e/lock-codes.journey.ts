@@ -45,15 +45,13 @@ for (const phone of ['android', 'ios'] as const) {
       await openPasswords(app, 'Living room', 'Front door');
       await press(app, 'Add');
       await press(app, 'Random');
-      await app.cloud.control('POST', `accounts/${app.guest.telephone}/faults`, {
-        operation: 'POST lock-management/lock-temporarykey-service',
-        late: 2000,
-      });
+      const letThrough = await app.hold(/lock-temporarykey-service/);
       await press(app, 'Confirm');
       for (let presses = 0; presses < 2; presses++) {
         if (phone === 'android') await app.emit('backButton');
         else await app.page.mouse.click(24, 30);
       }
+      letThrough();
       await expect(heading(app, 'Temporary Password1 created')).toBeVisible();
       await expect(app.page.getByRole('alertdialog')).toHaveCount(0);
     },

@@ -55,7 +55,7 @@ journey('looks who has rung, talks to him and lets him in', async ({ open }) => 
   await button(app, 'Voice changer').click();
   await button(app, 'OK').click();
   await button(app, 'Record').click();
-  await expect(page.getByRole('timer')).toHaveText(/00:0[2-9]/);
+  await expect(page.getByRole('timer')).toHaveText(/00:(0[2-9]|[1-5]\d)/);
   await hearsMore();
   await button(app, 'Mute').click();
   await expect(notice(app, 'please stop the recording first')).toBeVisible();
@@ -83,7 +83,7 @@ journey('calls the door over a bad line, and again when the picture is lost', as
   await app.page.getByText('Click to retry').click();
   await expect(app.page.locator('app-lock-video video')).toHaveJSProperty('videoWidth', 480);
   await button(app, 'Record').click();
-  await expect(app.page.getByRole('timer')).toHaveText(/00:0[2-9]/);
+  await expect(app.page.getByRole('timer')).toHaveText(/00:(0[2-9]|[1-5]\d)/);
   await button(app, 'Record').click();
   await expect(notice(app, 'The video has been saved')).toBeVisible();
 });

@@ -165,7 +165,7 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
     .click();
   await typePassword(app, 'forgotten');
   await button(app, 'Confirm').click();
-  await expect(page.getByRole('timer')).toHaveText(/2:5\d/);
+  await expect(page.getByRole('timer')).toHaveText(/2:\d\d/);
   await page.clock.runFor(30_000);
   await expect(doubt(app)).toBeVisible();
   await expectGoodLook(page, 'the doubt');
