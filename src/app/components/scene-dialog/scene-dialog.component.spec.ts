@@ -144,6 +144,7 @@ describe('running a scene', () => {
       null,
       'Scenes need the internet, and there is none just now.',
     ],
+    ['there is no internet behind the network', false, null, 'Scenes need the internet'],
     ['the gateway is away', false, { code: 590, body: null }, 'The gateway is offline or'],
   ])('says that %s', async (_, isOffline, answer, words) => {
     TestBed.inject(GlobalService).setNetworkAvailable(false);

@@ -18,6 +18,7 @@ import { CustomToastService } from '../../service/custom-toast.service';
 import { CmdMgrEvent } from '../../service/event/cmd-events';
 import { EventBusService } from '../../service/event/event-bus.service';
 import { DeviceReach } from '../../service/helper/device-reach';
+import { GlobalService } from '../../service/helper/global.service';
 import { GlobalUpdateService } from '../../service/global-update.service';
 import { UIDataService } from '../../service/helper/ui-data.service';
 import { HomeService } from '../../service/home.service';
@@ -52,6 +53,7 @@ export class SceneDialogComponent {
   private readonly cmd = inject(CmdApiService);
   private readonly bus = inject(EventBusService);
   private readonly commands = inject(ConfirmCommandService);
+  private readonly global = inject(GlobalService);
   private readonly guard = inject(GuardState);
   private readonly home = inject(HomeService);
   private readonly http = inject(HttpService);
@@ -82,8 +84,9 @@ export class SceneDialogComponent {
     return hasRun ? 'done' : 'unknown';
   });
   private readonly cause = signal('');
-  /** Why it has failed, where that is known. */
+  /** Why it has failed, or may have, where that is known. */
   protected readonly reason = computed(() => {
+    if (this.status() === 'unknown') return this.cause();
     if (this.answer() !== 'failed') return '';
     const { id } = this.asked() ?? {};
     const isGone = id && !this.listed() && this.knowledge.isGone(id, 'scenes');
@@ -124,10 +127,13 @@ export class SceneDialogComponent {
       const text = this.texts.get(reason);
       this.toast.showFailToast(`${scene.name ?? ''}: ${text}`);
     };
+    const needsInternet = 'home.scene_needs_internet';
     this.api.executeScene(scene.id, this.home.getHomeId() ?? '').subscribe((reply) => {
-      if (reply) end(reply.code === 200 ? 'done' : 'failed', this.reasonOf(reply.code));
-      else if (isUnsent) end('failed', 'home.scene_needs_internet');
-      else this.updates.lookAtHome(() => end('lost'));
+      if (reply) return end(reply.code === 200 ? 'done' : 'failed', this.reasonOf(reply.code));
+      if (isUnsent) return end('failed', needsInternet);
+      // Over the local link the home's devices still answer, so that a scene that doesn't run needs a word.
+      const isCutOff = this.global.isNetworkAvailable() === false;
+      this.updates.lookAtHome(() => end('lost', isCutOff ? needsInternet : ''));
     });
     void this.knowledge.renew('scenes');
     return closed;
