@@ -108,19 +108,20 @@ describe('the security mode, where this phone doesn’t know all', () => {
     expect([at.sim.security.enable, told]).toEqual(result);
   });
 
-  it.each([
-    ['arms a home without ranges before the user can leave', 0, [1, []]],
-    ['asks first when the phone has slept meanwhile', 60_000, [0, ['The whole house']]],
-  ])('%s, on a slow network', async (_, slept, result) => {
+  it.each<[string, Type<Page>, number, unknown[]]>([
+    ['arms a home without ranges before the user can leave', SecurityPage, 0, [1, [], []]],
+    ['asks first after a sleep', SecurityPage, 60_000, [0, ['The whole house'], []]],
+    ['holds nobody who only makes a scene', SceneStepComponent, 0, [0, [], ['back']]],
+  ])('%s, on a slow network', async (_, type, slept, result) => {
     at.sim.security.range = [];
     at.fail({ operation: 'GET automation-management/security-service', times: 99, delay: 4000 });
-    const page = await open(SecurityPage);
+    const page = await open(type);
     tap('Arm');
     await wait();
     TestBed.inject(WayOut).back(() => page.onBack());
     vi.setSystemTime(Date.now() + slept);
     await wait(10_000);
-    expect([at.sim.security.enable, offered(), told]).toEqual([...result, []]);
+    expect([at.sim.security.enable, offered(), told]).toEqual(result);
   });
 
   it.each<Type<Page>>([AudibleAlarmComponent, ScopeComponent, TimerComponent])(

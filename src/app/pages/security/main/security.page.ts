@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
-import { type Observable, Subject, filter, merge, switchMap, tap } from 'rxjs';
+import { type Observable, Subject, filter, from, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
 import { alarmHeadline } from '../../../service/device/sensor-words';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
@@ -107,7 +107,7 @@ export class SecurityPage extends SecurityScreen {
     if (!this.discover.canEdit()) return;
     const arm = (rangeId: number) =>
       this.order(this.cloud.enableSecurity(this.homeId, 1, rangeId), (state) => state >= ARMED);
-    void this.scopeDialog().show(async (rangeId) => {
+    const pick = async (rangeId: number) => {
       const isKnown =
         this.isWatching(rangeId) ||
         (await this.knowledge.ensure(this.visit, 'security', ...DEVICES));
@@ -119,7 +119,8 @@ export class SecurityPage extends SecurityScreen {
         { text: 'security.arm', handler: () => this.visit.closed || arm(rangeId) },
         { text: 'cancel', role: 'cancel' },
       );
-    });
+    };
+    this.hold(this.scopeDialog().show((rangeId) => this.hold(pick(rangeId))));
   }
 
   onRemoveSecurity(): void {
@@ -135,6 +136,11 @@ export class SecurityPage extends SecurityScreen {
 
   protected navigateToPage({ path, opensOffline }: (typeof MENU)[number]): void {
     if (opensOffline || this.discover.canEdit()) this.navigator.navigateForward(path);
+  }
+
+  /** Who arms the home at the door leaves at once: Back waits until the order is out. */
+  private hold(work: Promise<void>): void {
+    this.visit.add(this.wayOut.hold(from(work)).subscribe());
   }
 
   /** The cloud's yes is not enough: the wait ends when it, or the gateway, tells the new state. */

@@ -1,10 +1,8 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, viewChild } from '@angular/core';
-import { from } from 'rxjs';
 import { ChoiceSheetComponent } from '../../../components/choice-sheet/choice-sheet.component';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { DEVICES, HomeKnowledge } from '../../../service/home/home-knowledge';
 import { WHOLE_HOUSE } from '../../../service/model/security';
-import { WayOut } from '../../../service/navigator/way-out';
 import { SecurityService } from '../../../service/security.service';
 import { Visit } from '../../../utils/visit';
 
@@ -36,7 +34,6 @@ export class ScopeDialogComponent {
   private readonly security = inject(SecurityService);
   private readonly uiData = inject(UIDataService);
   private readonly sheet = viewChild.required(ChoiceSheetComponent);
-  private readonly wayOut = inject(WayOut);
   private readonly visit = new Visit();
 
   constructor() {
@@ -45,25 +42,23 @@ export class ScopeDialogComponent {
 
   /**
    * Where only the whole house can be armed, and nothing is marked, it is picked without a question.
-   * @param onPicked isn't called when the user closes the dialog; Back waits for the promise that it returns
+   * @param onPicked isn't called when the user closes the dialog
    */
-  async show(onPicked: (rangeId: number) => unknown, request: ScopeRequest = {}): Promise<void> {
+  async show(onPicked: (rangeId: number) => void, request: ScopeRequest = {}): Promise<void> {
     const { sceneName, active, showUnbind, disarms } = request;
     const askedAt = Date.now();
-    const pick = (rangeId: number) => void this.hold(Promise.resolve(onPicked(rangeId)));
-    const read = () => this.knowledge.ensure(this.visit, 'security');
     const held = () => (disarms ? [] : this.security.getSecurityRangeFromCloud());
     // Else a home whose ranges are unread would be armed whole, with people in bed.
     const isRead =
       disarms ||
       held().length ||
       this.knowledge.holds('security') ||
-      (await (active === undefined ? this.hold(read()) : read()));
+      (await this.knowledge.ensure(this.visit, 'security'));
     if (!isRead) return;
     const ranges = held();
     // Who wakes the phone later may be at home again.
     const hasSlept = Date.now() - askedAt > READ_MS;
-    if (!ranges.length && active === undefined && !hasSlept) return pick(WHOLE_HOUSE);
+    if (!ranges.length && active === undefined && !hasSlept) return onPicked(WHOLE_HOUSE);
     const devices = this.knowledge.has('security', ...DEVICES) && this.uiData.getRoster();
     const isEmpty = (id: number) => devices && !this.security.isValidRange(id, devices);
     const choices = [
@@ -79,12 +74,6 @@ export class ScopeDialogComponent {
     ];
     const mark = active !== undefined && { value: active };
     const title = sceneName || 'security.scope.range';
-    this.sheet().show({ title, isTitleName: !!sceneName, choices, ...mark }, pick);
-  }
-
-  /** Who arms the home at the door leaves the page at once: Back waits until the order is out. */
-  private hold<T>(work: Promise<T>): Promise<T> {
-    this.visit.add(this.wayOut.hold(from(work)).subscribe());
-    return work;
+    this.sheet().show({ title, isTitleName: !!sceneName, choices, ...mark }, onPicked);
   }
 }
