@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ReplaySubject, Subject, of } from 'rxjs';
+import { NEVER, ReplaySubject, Subject, of } from 'rxjs';
 import { TestHome } from '../../../test-home';
 import { createPage } from '../../../test-page';
 import { CmdService } from '../../service/cmd/cmd.service';
@@ -154,6 +154,11 @@ describe('sockets', () => {
     at.cloud['getSpsOverloadHistory'] = () => of(null);
     TestBed.inject(HomeKnowledge).reload();
     expect([page.state(), page.historys()]).toEqual(['failed', rows]);
+
+    at.cloud['getSpsOverloadHistory'] = () => NEVER;
+    TestBed.inject(HomeKnowledge).reload();
+    TestBed.tick();
+    expect(document.body.textContent).not.toContain('No more');
   });
 
   it('shows the overloads of one of which this phone hasn’t heard yet', async () => {
