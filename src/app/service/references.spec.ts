@@ -21,9 +21,13 @@ const ofLight = (deviceId: string): UserSettings => ({
   },
 });
 
-async function replace(): Promise<void> {
+function putInPlace(): void {
   at.sim.addThing('new', newThing('new', 'SwitchGateway'));
   at.sim.replaceThing(before, 'new');
+}
+
+async function replace(): Promise<void> {
+  putInPlace();
   at.updates.getThingShadowByHttp();
   await vi.runAllTimersAsync();
 }
@@ -60,6 +64,14 @@ it('a gateway that comes after a refused replacement takes nothing over', async 
   const follow = vi.spyOn(TestBed.inject(References), 'devicesRenumbered');
   await replace();
   expect(follow).not.toHaveBeenCalled();
+});
+
+it('a replaced panel stays on its page while that tells so', async () => {
+  at.cloud['replaceTouchPanelGatewayWithQRCode'] = () => at.reply(putInPlace);
+  TestBed.inject(GatewayService).oldSerialNo = before;
+  await TestBed.inject(TouchPanelLink).replace('UI:1');
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(at.home.getDeviceById(before)).toBeDefined();
 });
 
 it.each([

@@ -80,8 +80,6 @@ export class TouchPanelLink {
       say: (fault) => this.toast.showErrorToast(fault),
     });
     if (!isDone) return;
-    // What knew the old one by its number follows as soon as the home shows the new one.
-    void this.readThingsOf(homeId);
     this.toast.showSuccessMessageToast('replace_gateway');
     // Nothing that the app holds of the home is true any more.
     const reopen = () => {
