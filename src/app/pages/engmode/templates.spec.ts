@@ -269,14 +269,19 @@ describe('a draft', () => {
 
 describe('the home that is tried out', () => {
   it('lives in trial mode alone, whichever is reported first, and goes with its home', () => {
-    const remotes = { rooms: [{ irDevices: [{ rid: '9', roomId: '1' }] }] };
+    // The second has the same codes as another hub's.
+    const irDevices = ['1', '1-2'].map((roomId) => ({ rid: '9', roomId }));
+    const remotes = { rooms: [{ irDevices }] };
     engmode.setIsTrial(true);
     engmode.updateRooms({
       1: { name: '2-Hall', devlists: ['hub', 'gone'] },
       2: { devlists: null },
     });
     engmode.updateDevices({ hub: { type: 'IRControl', icon: JSON.stringify(remotes) } });
-    expect(engmode.getRooms().map(({ devlists }) => devlists)).toEqual([['hub', '9-1'], []]);
+    expect(engmode.getRooms().map(({ devlists }) => devlists)).toEqual([
+      ['hub', '9-1', '9-1-2'],
+      [],
+    ]);
     TestBed.inject(EventBusService).publish('home_changed');
     expect([engmode.getDevices(), engmode.getRooms()]).toEqual([[], []]);
   });

@@ -47,12 +47,12 @@ export class TrialHome {
 
   /** Each with the devices that are known, whichever was reported first, and its infrared remotes. */
   furnishedRooms(): RoomRecord[] {
-    const known = new Set(this.devices.map(({ id }) => id));
-    const remotes = this.devices.filter(({ type }) => type === 'IRControl').flatMap(getIRDevices);
+    const known = new Map(this.devices.map((device) => [device.id, device]));
     return this.rooms.map((room) => {
-      const own = remotes.filter(({ roomId }) => roomId === room.id).map(({ id }) => id);
-      const devices = room.devlists.filter((id) => known.has(id));
-      return { ...room, devlists: [...new Set([...devices, ...own])] };
+      const devices = room.devlists.flatMap((id) => known.get(id) ?? []);
+      const remotes = devices.filter(({ type }) => type === 'IRControl').flatMap(getIRDevices);
+      const ids = [...devices, ...remotes].map(({ id }) => id);
+      return { ...room, devlists: [...new Set(ids)] };
     });
   }
 
