@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { NEVER, type Observable, delay, mergeMap, of, throwError, timeout, timer } from 'rxjs';
+import { NEVER, type Observable, delay, mergeMap, of, tap, throwError, timeout, timer } from 'rxjs';
 import { newDevice } from '../../../simulator/home/device-kinds';
 import { TestHome } from '../../test-home';
 import { Visit } from '../utils/visit';
@@ -97,8 +97,8 @@ describe('the list of a hub', () => {
       const write = at.cloud['setDeviceIconInRoom'];
       const theirs = withRemote(at.home.getDeviceById(hubId)!, { ...fan, rid: 'theirs', id: '' });
       at.cloud['setDeviceIconInRoom'] = (...args) => {
-        if (times-- > 0) setTimeout(() => at.sim.renameDevice(hubId, undefined, theirs), 500);
-        return write(...args);
+        const overwrite = () => times-- > 0 && at.sim.renameDevice(hubId, undefined, theirs);
+        return write(...args).pipe(tap(overwrite));
       };
       const storing = infrared.store({ ...fan, rid: 'mine', id: `mine-${fan.roomId}` });
       await pass(5_000);
@@ -113,8 +113,14 @@ describe('new codes for a remote', () => {
   it('keep its name, and open its panel anew', async () => {
     const reopen = vi.spyOn(TestBed.inject(NavigatorService), 'freshCurrtentPage');
     const { id, roomId } = remote('tv');
+    const read = at.cloud['getRooms'];
+    at.cloud['getRooms'] = () => read().pipe(delay(1000));
+    at.cloud['getRawDataService'] = () => NEVER;
     infrared.addIRDevices(visit, { type: 'tv', rid: '9', irDeviceId: hubId }, id);
-    await pass(5_000);
+    await vi.waitUntil(() => stored('tv')?.rid === '9', 5_000);
+    // The panel shows the old one until it is opened anew.
+    expect(remote('tv').id).toBe(id);
+    await pass();
     expect(stored('tv')).toMatchObject({ rid: '9', name: 'Television', icon: 'tv' });
     expect(reopen).toHaveBeenCalledWith('', { isTestRC: false, deviceId: `9-${roomId}` });
   });

@@ -106,12 +106,11 @@ export class InfraredService {
     };
     const store = () => this.store(remote, change);
     const fault = await this.users.moveTimers(before, remote, store);
-    if (!fault) {
-      this.users.follow(before, remote);
-      await this.renumber(new Map([[deviceId, remote.id]]));
-    }
     wait.unsubscribe();
     if (fault) return this.toast.showErrorToast(fault);
+    this.users.follow(before, remote);
+    // The home has the old one no more: its panel can't wait for the stars.
+    void this.renumber(new Map([[deviceId, remote.id]]));
     if (visit.closed) return;
     this.navigator.freshCurrtentPage('', { isTestRC: false, deviceId: remote.id });
   }

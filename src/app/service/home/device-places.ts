@@ -22,8 +22,6 @@ export type Description = Partial<Pick<DeviceRecord, 'name' | 'icon'>>;
 export type Describe = (now: DeviceRecord) => Description | undefined;
 
 const TRIES = 3;
-/** Where two people add remotes together, the other's phone may still be writing the list that it has read before. */
-const OTHERS_MS = 1000;
 const LOOK_MS = 4000;
 
 /**
@@ -53,20 +51,23 @@ export class DevicePlaces {
         const { name = '', icon = '' } = { ...now, ...changed };
         const call = changed.icon === undefined ? 'renameDeviceInRoom' : 'setDeviceIconInRoom';
         const sent = this.api[call](homeId, roomId, id, getGatewayType(now.type), icon, name);
-        let isSeen = false;
         const failure = await this.send(homeId, sent, () => {
           const { names, icons } = this.model.descriptions;
-          return (isSeen = names[id] === name && icons[id] === icon);
+          return names[id] === name && icons[id] === icon;
         });
-        // Who has looked for a lost answer has given the others time to write.
-        if (failure || isSeen || homeId !== this.home.getHomeId()) return failure;
-        // It is stored, whether or not the rooms can be read again.
-        const { names, icons } = this.model.descriptions;
-        this.model.descriptions = {
-          names: { ...names, [id]: name },
-          icons: { ...icons, [id]: icon },
-        };
-        if (!(await this.isLost(homeId, now, { name, icon }))) return undefined;
+        if (failure || homeId !== this.home.getHomeId()) return failure;
+        const isRead = await within(this.rooms.read(homeId), LOOK_MS);
+        if (homeId !== this.home.getHomeId()) return undefined;
+        if (!isRead) {
+          // It is stored all the same.
+          const { names, icons } = this.model.descriptions;
+          this.model.descriptions = {
+            names: { ...names, [id]: name },
+            icons: { ...icons, [id]: icon },
+          };
+        }
+        const stored = this.home.getDeviceById(id);
+        if (!stored || !isUndone(now, { name, icon }, stored)) return undefined;
       }
       return 2009;
     });
@@ -102,15 +103,6 @@ export class DevicePlaces {
   /** A sub-gateway has a room, too, and is no device of the lists. */
   private roomOf(id: string): string | undefined {
     return this.model.rooms.find(({ devlists }) => devlists.includes(id))?.id;
-  }
-
-  /** Not known when the rooms can't be read: the cloud has said that it is stored. */
-  private async isLost(homeId: string, before: DeviceRecord, written: Description) {
-    const isLonger = getIRDevices(written).length > getIRDevices(before).length;
-    if (isLonger) await new Promise((goOn) => setTimeout(goOn, OTHERS_MS));
-    const isRead = await within(this.rooms.read(homeId), LOOK_MS);
-    const stored = this.home.getDeviceById(before.id);
-    return !!isRead && !!stored && isUndone(before, written, stored);
   }
 
   private inTurn(id: string, change: (homeId: string) => Promise<TextCode | undefined>) {
