@@ -295,10 +295,13 @@ describe('what sends for a remote', () => {
     expect([await gone, own(), stored('a_c')]).toEqual([undefined, [], undefined]);
   });
 
-  it('goes, too, where another phone has just moved its hub', async () => {
-    const gone = infrared.deleteRemote({ ...cooling, id: `${cooling.rid}-1` });
+  it.each([
+    ['goes, too, where another phone has just moved its hub', {}, undefined],
+    ['takes no other one with the same codes along', { name: 'Gone' }, 'Cinema cooling'],
+  ])('%s', async (_, called, left) => {
+    const gone = infrared.deleteRemote({ ...cooling, ...called, id: `${cooling.rid}-1` });
     await pass(10_000);
-    expect([await gone, stored('a_c')]).toEqual([undefined, undefined]);
+    expect([await gone, stored('a_c')?.name]).toEqual([undefined, left]);
   });
 });
 

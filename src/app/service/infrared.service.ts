@@ -158,9 +158,10 @@ export class InfraredService {
   async deleteRemote(remote: DeviceRecord): Promise<TextCode | undefined> {
     const change = (hub: DeviceRecord) => {
       const held = getIRDevices(hub);
-      // Another phone may have moved the hub, which gives its remotes new ids.
+      // Another phone may have moved the hub, which gives its remotes new ids. Two may have the same codes.
       const now =
-        held.find(({ id }) => id === remote.id) ?? held.find(({ rid }) => rid === remote.rid);
+        held.find(({ id }) => id === remote.id) ??
+        held.find(({ rid, name }) => rid === remote.rid && name === remote.name);
       return { icon: withRemote(hub, now ?? remote, true) };
     };
     const fault =
