@@ -263,6 +263,7 @@ export const journey = test.extend<Fixtures>({
         const page = await context.newPage();
         const app = new App(page, address, cloud, guest);
         await page.addInitScript(beBusy);
+        if (login) await page.addInitScript(shareLogin, login);
         if (clock) await page.clock.install();
         await page.goto(phone ? `${path}?phone=${phone}` : path);
         return app;
@@ -290,6 +291,12 @@ function beBusy(): void {
     next = Math.max(now, next + 400);
     return window.setTimeout(() => idle(work, options), next - now);
   };
+}
+
+/** The home-screen widgets were given the login, too, and may have renewed it since. */
+function shareLogin({ accessToken: token, ...login }: Record<string, string>): void {
+  const { refreshToken, tokenType } = login;
+  sessionStorage['phone.widgets'] ??= JSON.stringify({ token, refreshToken, tokenType });
 }
 
 /** Newer than any that the simulated cloud has. */

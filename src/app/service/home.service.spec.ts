@@ -40,4 +40,12 @@ describe('the home service', () => {
 
     expect(share.mock.calls.map(([{ gwSerialNo }]) => gwSerialNo)).toEqual(['GW1', 'GW2']);
   });
+
+  it('leaves the widgets the login that they have renewed', async () => {
+    const files = TestBed.inject(FileService);
+    files.saveDataToWidget({ token: 'w', refreshToken: 'rw' });
+    home.saveDataToWidget('a');
+    const share = { homeId: 'a', token: 'w', refreshToken: 'rw' };
+    expect(await files.loadWidgetSharedData()).toMatchObject(share);
+  });
 });

@@ -271,15 +271,12 @@ export class HomeService {
     this.cleanHomeGateway();
   }
 
-  /** What the home-screen widgets need to work on their own. */
+  /** What the home-screen widgets need beside the login, which they may have renewed on their own. */
   saveDataToWidget(homeId = '', gwSerialNo = ''): void {
     this.files.saveDataToWidget({
       homeId,
       gwSerialNo: this.model.mainGateway?.id || gwSerialNo,
       clientToken: `APP-${this.userInfo.getClientId()}`,
-      token: this.userInfo.getAccessToken() ?? '',
-      refreshToken: this.userInfo.getRefreshToken() ?? '',
-      tokenType: this.userInfo.getTokenType() ?? '',
     });
     this.userInfo.androidWidgetTrigger();
   }
