@@ -181,6 +181,7 @@ journey('deletes an account once it owns no home', async ({ open }) => {
   await user.sees('Success to delete');
   await expect(page).toHaveURL(/\/login$/);
   await expect.poll(() => user.share()).toEqual(EMPTY_SHARE);
+  expect(await user.app.asked()).toContainEqual(['tuyaLogout', undefined]);
   expect((await cloud.signIn(guest.userName, guest.password)).code).toBe(652);
 });
 

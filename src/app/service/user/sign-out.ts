@@ -21,8 +21,6 @@ export interface EndByCloud {
 export interface SignOutOptions {
   /** False when the caller opens the login page himself. */
   openLogin?: boolean;
-  /** False after the deletion of an account, of which the locks' platform is told nothing. */
-  leaveLockPlatform?: boolean;
   byCloud?: EndByCloud;
 }
 
@@ -49,7 +47,7 @@ export class SignOut {
   }
 
   /** Leaves nothing of the user to the next one; then opens the login page, unless the caller does. */
-  run({ openLogin = true, leaveLockPlatform = true, byCloud }: SignOutOptions = {}): void {
+  run({ openLogin = true, byCloud }: SignOutOptions = {}): void {
     this.ended++;
     this.byCloud.set(byCloud);
     this.userInfo.unregisterXGPush(this.userInfo.getPushToken());
@@ -64,7 +62,7 @@ export class SignOut {
       tokenType: '',
     };
     this.files.saveDataToWidget(nothing, () => void this.widgets.refreshWidget());
-    if (isPhone() && leaveLockPlatform) this.lockPlatform.signOut();
+    if (isPhone()) this.lockPlatform.signOut();
     if (isPhone()) {
       forgetCertificates().catch((error: unknown) => this.log.warn('SignOut certificates', error));
     }

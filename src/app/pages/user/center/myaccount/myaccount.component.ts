@@ -106,7 +106,7 @@ export class MyaccountComponent {
 
   private logoutHandler(userId: string | null): void {
     this.toast.showSuccessMessageToast('delete');
-    this.user.signOut({ openLogin: false, leaveLockPlatform: false });
+    this.user.signOut({ openLogin: false });
     // An installer's draft waits for its user to sign in again, which this one never will.
     this.engmode.clearTmpData(userId);
     setTimeout(() => this.navigator.navigateRoot('/login'), FAREWELL_MS);
