@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { keyNames, writeText } from '../../platform/files';
 import { simulatedPhone } from '../../platform/simulated/phone';
+import { SimulatedTuya } from '../../platform/simulated/tuya';
 import type { HomeRecord } from '../model/home';
 import { StorageService } from '../storage.service';
 import { UserInfoService } from '../user/user-info.service';
@@ -114,12 +115,30 @@ describe('the stored home', () => {
     await vi.waitFor(() => expect(signIns().slice(3)).toEqual(['tuyaLogout']));
   });
 
+  it('leaves the Tuya account that the second of two sign-ins has reached', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+    const other = { ...home, homeId: 'b' };
+    store.setHomeList([home, other]);
+    store.setTuyaUid('of a');
+    store.signInToTuya();
+    await vi.waitFor(() => expect(store.getTuyaHomeId()).toBe('tuya-of a'));
+    store.setHomeInfo(other);
+    store.setTuyaUid('of b');
+    vi.spyOn(SimulatedTuya.prototype, 'login').mockRejectedValueOnce(new Error('no network'));
+    store.signInToTuya();
+    store.signInToTuya();
+    await vi.waitFor(() => expect(store.getTuyaHomeId()).toBe('tuya-of b'));
+    const logout = vi.spyOn(SimulatedTuya.prototype, 'logout');
+    store.setHomeList([home]);
+    await vi.waitFor(() => expect(logout).toHaveBeenCalledOnce());
+  });
+
   it('has the notices of its Tuya locks sent to this phone', async () => {
     simulatedPhone().kind = 'android';
     vi.spyOn(userInfo, 'getPushToken').mockReturnValue('token');
-    vi.spyOn(console, 'log').mockImplementation(() => undefined);
 
-    store.setTuyaHomeInfo('tuya');
+    store.setTuyaUid('uid');
+    store.signInToTuya();
 
     await vi.waitFor(() =>
       expect(simulatedPhone().done).toContainEqual(['bindTuyaPush', { token: 'token' }]),

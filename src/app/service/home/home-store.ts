@@ -168,18 +168,22 @@ export class HomeStore {
   /** Signs in to the home's Tuya account, on which some of its locks live. */
   signInToTuya(): void {
     const homeId = this.getHomeId();
+    const uid = this.getTuyaUid();
     // Who has lost the home may still be on one of its pages.
-    if (!this.isOwnHome(homeId)) return;
+    if (!homeId || !uid || !this.isOwnHome(homeId)) return;
     const account = {
       countryCode: this.getTuyaCountryCode(),
-      uid: this.getTuyaUid() ?? '',
+      uid,
       password: this.getTuyaPwd() ?? '',
     };
     const before = this.storage.getLocalStorageItem(TUYA_OWNER);
-    if (homeId && account.uid) this.storage.setLocalStorageItem(TUYA_OWNER, homeId);
+    this.storage.setLocalStorageItem(TUYA_OWNER, homeId);
     this.lockPlatform.signIn(account).then(
       (tuyaHomeId) => {
-        if (tuyaHomeId && homeId === this.getHomeId()) this.setTuyaHomeInfo(tuyaHomeId);
+        if (!tuyaHomeId) return;
+        // Another sign-in may have failed meanwhile.
+        this.storage.setLocalStorageItem(TUYA_OWNER, homeId);
+        if (homeId === this.getHomeId()) this.setTuyaHomeInfo(tuyaHomeId);
       },
       (error: unknown) => {
         this.log.warn('HomeStore signInToTuya', error);
