@@ -12,6 +12,7 @@ import type { UserSettings } from './model/user-settings';
 import type { WidgetConfig } from './model/widgets';
 import { StorageService } from './storage.service';
 import { UserService } from './user.service';
+import { LockPlatformLogin } from './user/lock-platform-login';
 import { PushRegistration } from './user/push-registration';
 
 const ok = (body?: unknown) => ({ code: '200', message: '', body });
@@ -378,10 +379,16 @@ describe('the account', () => {
 
   it.each(['android', 'ios'] as const)('has push messages come to an %s phone', async (kind) => {
     simulatedPhone().kind = kind;
+    // On a new phone, the locks' platform may be signed in to before there is a token.
+    void TestBed.inject(LockPlatformLogin).signIn({ countryCode: '86', uid: 'u', password: 'p' });
     void user.initXGPush();
     const [request] = await cloud.next();
+    const token = user.userInfo.getPushToken();
+    await vi.waitFor(() =>
+      expect(simulatedPhone().done).toContainEqual(['bindTuyaPush', { token }]),
+    );
     expect(pathOf(request)).toBe('push-management/push-token-service');
-    expect(request.request.body).toMatchObject({ pushToken: user.userInfo.getPushToken() });
+    expect(request.request.body).toMatchObject({ pushToken: token });
     expect(simulatedPhone().done.some(([what]) => what === 'bindAccount')).toBe(kind === 'ios');
     request.error(new ProgressEvent('lost'));
     expect(pathOf((await cloud.next())[0])).toBe('push-management/push-token-service');

@@ -18,6 +18,7 @@ import type { UserSettings } from './model/user-settings';
 import type { WidgetCard, WidgetChange, WidgetConfig, WidgetConfigs } from './model/widgets';
 import { StorageService } from './storage.service';
 import { LegalTexts } from './user/legal-texts';
+import { LockPlatformLogin } from './user/lock-platform-login';
 import { PushRegistration } from './user/push-registration';
 import * as changes from './user/settings-changes';
 import { SettingsMirror } from './user/settings-mirror';
@@ -37,6 +38,7 @@ export class UserService {
   private readonly log = inject(LogService);
   private readonly ending = inject(SignOut);
   private readonly push = inject(PushRegistration);
+  private readonly lockPlatform = inject(LockPlatformLogin);
   private readonly mirror = inject(SettingsMirror);
   private readonly widgets = inject(WidgetSettings);
   private readonly terms = inject(LegalTexts);
@@ -164,6 +166,8 @@ export class UserService {
 
   async onGetTokenResult(token: string): Promise<void> {
     if (!isPhone()) return;
+    // The locks' platform may have been given the one before, or none.
+    if (token !== this.userInfo.getPushToken()) this.lockPlatform.bindPush(token);
     this.setPushToken(token);
     if (phoneKind() === 'ios' && !(await this.push.bindAccount(token))) return;
     this.setPushTokenToServer(token);

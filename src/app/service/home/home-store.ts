@@ -199,11 +199,7 @@ export class HomeStore {
     this.storage.setLocalStorageItem('tuyaHome', tuyaHomeId);
     this.setTuyaAccountHasLogin(true);
     const token = this.userInfo.getPushToken();
-    if (!isPhone() || !token) return;
-    this.lockPlatform.bindPush(token).then(
-      () => this.log.log('HomeStore: bindTuyaPush success'),
-      (error: unknown) => this.log.warn('HomeStore: bindTuyaPush fail', error),
-    );
+    if (isPhone() && token) this.lockPlatform.bindPush(token);
   }
 
   /** Never true for another user or another home: their sign-in leaves no account behind. */

@@ -41,9 +41,11 @@ export class LockPlatformLogin {
     return this.isWanted ? signedIn?.homeId : undefined;
   }
 
-  /** Has the notices of the account's locks sent to this phone. */
-  async bindPush(token: string): Promise<void> {
-    await this.inTurn(async () => this.isWanted !== false && tuya.bindPush({ token }));
+  /** Has the notices of the account's locks sent to this phone, if it is signed in. */
+  bindPush(token: string): void {
+    this.inTurn(async () => this.isWanted && tuya.bindPush({ token })).catch((error: unknown) =>
+      this.log.warn('LockPlatformLogin bindPush', error),
+    );
   }
 
   signOut(): void {
