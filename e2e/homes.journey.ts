@@ -98,6 +98,9 @@ journey('makes a first home, and its first room', async ({ open }) => {
   await says(app, 'Success to create home');
   await expect(button(app, /^Create home/)).toBeDisabled();
   const homes = await homesOf(app.cloud);
+  // Its first device may be a lock of the other platform.
+  const account = ['tuyaLogin', `corvant-${homes[0].homeId}`];
+  await expect.poll(() => app.asked()).toContainEqual(account);
   expect(homes).toMatchObject([
     { homeName: 'Lake house', homeAddress: 'Zhejiang·Hangzhou·Xihu', homeAreaCode: '330106' },
   ]);

@@ -296,7 +296,9 @@ function beBusy(): void {
 /** The home-screen widgets were given the login, too, and may have renewed it since. */
 function shareLogin({ accessToken: token, ...login }: Record<string, string>): void {
   const { refreshToken, tokenType } = login;
-  sessionStorage['phone.widgets'] ??= JSON.stringify({ token, refreshToken, tokenType });
+  // A frame may have no store.
+  if (window.top === window)
+    sessionStorage['phone.widgets'] ??= JSON.stringify({ token, refreshToken, tokenType });
 }
 
 /** Newer than any that the simulated cloud has. */

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Subscription } from 'rxjs';
+import { isPhone } from '../platform/phone';
 import { makeLive } from '../utils/live';
 import { parseJson } from '../utils/parse-json';
 import { HttpApiService } from './api/http-api.service';
@@ -106,6 +107,20 @@ export class HomeService {
   setTuyaHomeInfo = (tuyaHomeId: string) => this.store.setTuyaHomeInfo(tuyaHomeId);
   getTuyaAccountHasLogin = () => this.store.getTuyaAccountHasLogin();
   setTuyaAccountHasLogin = (signedIn: boolean) => this.store.setTuyaAccountHasLogin(signedIn);
+
+  /** The home's locks may belong to the lock platform, which has an account of its own for each home. */
+  signInToLockPlatform(): void {
+    const homeId = this.getHomeId();
+    if (!homeId || !isPhone() || this.getTuyaAccountHasLogin()) return;
+    this.api.getTuyaAccountWithCorvantAccount(homeId, 'TuyaCloud').subscribe((reply) => {
+      if (reply?.code !== 200 || !reply.body.tuyaUid || homeId !== this.getHomeId()) return;
+      const { countryCode, tuyaUid, tuyaPwd } = reply.body;
+      this.setTuyaCountryCode(countryCode);
+      this.setTuyaUid(tuyaUid);
+      this.setTuyaPwd(tuyaPwd);
+      this.signInToTuya();
+    });
+  }
 
   /** The credentials of the cloud's message broker, which the video lock uses, too. */
   getIotToken = () => this.iotToken;

@@ -31,7 +31,7 @@ function setUp({ storedHome = true, storedThings = true, storedRooms = true, dev
   let current = storedHome ? 'h1' : null;
   const home = {
     ...{ clearData: nothing, clearGatewayInfo: nothing, cleanHomeGateway: nothing },
-    ...{ saveDataToWidget: vi.fn(), initCurrentHome: vi.fn() },
+    ...{ saveDataToWidget: vi.fn(), initCurrentHome: vi.fn(), signInToLockPlatform: nothing },
     getHomeId: () => current,
     setHomeInfo: vi.fn((home?: { homeId: string }) => (current = home?.homeId ?? null)),
     getHomeListFromStorage: () => [{ homeId: 'h1' }, { homeId: 'h2' }],

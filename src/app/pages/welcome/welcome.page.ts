@@ -3,10 +3,8 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { HomeMenuComponent } from '../../components/home-menu/home-menu.component';
 import { loadPictures } from '../../components/icon/icon.component';
 import { RoomPictureComponent } from '../../components/room-picture/room-picture.component';
-import { isPhone } from '../../platform/phone';
 import { hideSplashScreen } from '../../platform/splash-screen';
 import { setStatusBarText } from '../../platform/status-bar';
-import { HttpApiService } from '../../service/api/http-api.service';
 import { HttpService } from '../../service/api/http.service';
 import { CustomToastService } from '../../service/custom-toast.service';
 import { PhoneInfoService } from '../../service/device/phone-info.service';
@@ -53,7 +51,6 @@ type State = 'default' | 'network_error' | 'no_gateway_info';
   imports: [ShareModule, HomeMenuComponent, RoomPictureComponent],
 })
 export class WelcomePage implements ViewWillEnter, ViewWillLeave {
-  private readonly api = inject(HttpApiService);
   private readonly bus = inject(EventBusService);
   private readonly choice = inject(HomeChoiceService);
   private readonly device = inject(PhoneInfoService);
@@ -212,7 +209,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     this.shownHomeId.set(homeId);
     this.log.log('WelcomePage prepareHome', homeId);
     if (homeId) {
-      this.signInToLockPlatform(homeId);
+      this.home.signInToLockPlatform();
       this.intelligent.getSceneListFromCloud(homeId, () =>
         this.messages.sendMessage({ source: 'app', action: 'update_scene' }),
       );
@@ -373,18 +370,5 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private ledOn(): void {
     this.leading.unsubscribe();
     this.launch.clearFromQSInfo();
-  }
-
-  /** The home's locks may belong to the lock platform, which has an account of its own for each home. */
-  private signInToLockPlatform(homeId: string): void {
-    if (!isPhone() || this.home.getTuyaAccountHasLogin()) return;
-    this.api.getTuyaAccountWithCorvantAccount(homeId, 'TuyaCloud').subscribe((reply) => {
-      if (reply?.code !== 200 || !reply.body.tuyaUid || homeId !== this.home.getHomeId()) return;
-      const { countryCode, tuyaUid, tuyaPwd } = reply.body;
-      this.home.setTuyaCountryCode(countryCode);
-      this.home.setTuyaUid(tuyaUid);
-      this.home.setTuyaPwd(tuyaPwd);
-      this.home.signInToTuya();
-    });
   }
 }

@@ -22,6 +22,8 @@ export class MovingInService {
     this.home.changeHomeClean();
     this.intelligent.cleanScene(true);
     this.home.saveDataToWidget(home.homeId);
+    // Its first device may be one of the platform's locks.
+    this.home.signInToLockPlatform();
     this.updates.init();
     this.discover.setGwOnline(false);
     this.discover.init(home.homeId);
