@@ -50,9 +50,13 @@ describe('the editor of scenes and automations', () => {
     vi.spyOn(toast, 'showAlertDialog').mockImplementation((_, __, yes, no) => {
       question = { yes, no };
     });
-    vi.spyOn(TestBed.inject(NavigatorService), 'navigateBack').mockImplementation((url) => {
+    const navigator = TestBed.inject(NavigatorService);
+    vi.spyOn(navigator, 'navigateBack').mockImplementation((url) => {
       seen.push(url);
     });
+    let next = '/scene/detail';
+    vi.spyOn(navigator, 'navigateForward').mockImplementation((url) => (next = url));
+    vi.spyOn(navigator, 'leadsTo').mockImplementation((url) => url === next);
     vi.spyOn(TestBed.inject(DiscoverHelperService), 'canHomeEdit').mockReturnValue(true);
     vi.spyOn(TestBed.inject(CmdService), 'send').mockImplementation((command) => {
       const { topic, data } = command as CmdBody;
@@ -243,6 +247,16 @@ describe('the editor of scenes and automations', () => {
     await answer(200);
     expect(written.map((call) => call[5])).toEqual(['Movie', 'Cinema']);
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
+  });
+
+  it('hands the next page the step that was tapped while a new name was on its way', async () => {
+    const { id } = stored('Nobody in bed');
+    open(stored('Nobody in bed'));
+    await rename('Empty bed');
+    await tap('Turn off Bedside lamp');
+    at.sim.scene(id)!.sceneName = 'Empty bed';
+    await answer(200);
+    expect([seen, scenes.getAction().type]).toEqual([['Success to edit'], 'device']);
   });
 
   it('tells a tap on "Save" what became of the new name that it has sent off', async () => {

@@ -297,6 +297,8 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   private reload(): void {
     if (this.visit.closed || this.state() !== 'editing' || !this.isStored()) return;
     if (this.stored.isSending() || this.isChanged()) return;
+    // The page that is about to open has been handed a step of the record as it is.
+    if (!this.navigator.leadsTo('/scene/detail')) return;
     const told = this.stored.told();
     if (!told) return;
     this.begin(told);
