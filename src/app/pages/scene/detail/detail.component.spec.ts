@@ -566,6 +566,17 @@ describe('the editor of scenes and automations', () => {
         [scene.name, true],
         ['Cinema', true],
       ]);
+
+      // The gateway's next answer has the name, and the one after that the icon.
+      await rename('Film');
+      await pass(1500);
+      fixture.componentInstance['onPickIcon']('custom-1');
+      const icons = new Set<string>();
+      for (let second = 0; second < 8; second++) {
+        await pass(1000);
+        icons.add(fixture.componentInstance['scene']().icon);
+      }
+      expect([...icons]).toEqual(['custom-1']);
     });
 
     it('tells the cloud its own id of a scene', async () => {

@@ -39,14 +39,14 @@ export class StoredRecord {
   readonly isSending = computed(() => this.sent().length > 0);
   /** Comes with the last of them. */
   arrival = Promise.resolve();
-  /** What the list still told when the last save was done, if that didn't show there. */
-  private old?: SaveForm;
+  /** What the list may still tell, though the last save is newer; that comes last. */
+  private past: readonly SaveForm[] = [];
 
   constructor(private readonly editor: Editor) {}
 
   set(scene: EditingScene): void {
     this.known.set(scene);
-    this.old = undefined;
+    this.past = [];
   }
 
   /** With the name and icon that it is about to have. */
@@ -55,7 +55,10 @@ export class StoredRecord {
   /** As the list has it by now; nothing while that is older than the last save. */
   told(): EditingScene | undefined {
     const told = this.store.find(this.editor.scene());
-    return told && this.old && !this.isOther(told, this.old) ? undefined : told;
+    if (!told) return undefined;
+    const form = this.store.getSceneSaveData(told);
+    const place = this.past.findLastIndex((past) => !isSceneChanged(form, past));
+    return place < 0 || place === this.past.length - 1 ? told : undefined;
   }
 
   async save(visit: Visit, form: SaveForm, opened?: SaveForm): Promise<boolean> {
@@ -96,11 +99,8 @@ export class StoredRecord {
   }
 
   private note(scene: EditingScene, saved: SaveForm): void {
-    this.set(scene);
     const told = this.store.find(scene);
-    if (told && this.isOther(told, saved)) this.old = this.store.getSceneSaveData(told);
+    this.known.set(scene);
+    this.past = [...this.past, ...(told ? [this.store.getSceneSaveData(told)] : []), saved];
   }
-
-  private isOther = (scene: EditingScene, form: SaveForm) =>
-    isSceneChanged(this.store.getSceneSaveData(scene), form);
 }
