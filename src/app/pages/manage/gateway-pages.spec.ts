@@ -328,6 +328,25 @@ describe('the screen of a touch panel', () => {
     );
   });
 
+  it('keeps the tile of a device of which the cloud doesn’t say what it is', async () => {
+    const id = at.idOf('Hall panel');
+    const [lamp, other] = ['Table light', 'Ceiling light'].map((name) => ({
+      deviceId: at.idOf(name),
+      keyPosition: 1,
+    }));
+    at.sim.change(id, { payload: { sortDevice: JSON.stringify([lamp, other]) } });
+    Object.assign(at.sim.things[at.sim.mainGateway!].devices![lamp.deviceId], { type: null });
+    at.updates.getThingShadowByHttp();
+    const save = (at.cloud['configTouchPanelGateway'] = vi.fn(() => at.reply(() => undefined)));
+    const opened = JSON.stringify([other]);
+    await open(FirstPageSortComponent, { id, sortType: 'device', sortDevices: '[]', opened });
+    await tap('Done');
+    await pass(10_000);
+    expect(save.mock.calls).toEqual([
+      [expect.objectContaining({ sortDevice: JSON.stringify([lamp]) })],
+    ]);
+  });
+
   it('keeps the stored order of scenes, without those that are gone', async () => {
     const id = at.idOf('Hall panel');
     const scenes = TestBed.inject(IntelligentService);

@@ -10,11 +10,17 @@ import { DiscoverHelperService } from '../../../service/helper/discover-helper.s
 import { HomeKnowledge } from '../../../service/home/home-knowledge';
 import { HomeService } from '../../../service/home.service';
 import { TextService } from '../../../service/text.service';
-import { SCREEN_PARTS, type ScreenPart, storedKeys } from '../../../service/touch-panel/screen';
+import {
+  SCREEN_PARTS,
+  type ScreenPart,
+  keyOf,
+  storedItems,
+  storedKeys,
+} from '../../../service/touch-panel/screen';
 import type { Records } from '../../../service/writes/records';
 import { Writes } from '../../../service/writes/writes';
 import { joinWords } from '../../../utils/languages';
-import { flag } from '../../../utils/shape';
+import { flag, text } from '../../../utils/shape';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
 import { VisitedPage } from '../../share/visited-page';
@@ -162,8 +168,19 @@ export class FirstPageSortComponent extends VisitedPage {
     };
   }
 
+  /** What can't be offered, as the cloud doesn't say what the device is, stays as it is stored. */
   private itemsOf(keys: readonly string[]): string {
-    return JSON.stringify(withKeys(this.offered(), keys).map(({ item }) => item));
+    const part = this.sortType();
+    const stored = storedItems(
+      this.home.getDeviceById(this.id())?.payload?.[SCREEN_PARTS[part].field],
+    );
+    const isUnclear = (id: string) => !this.home.getDeviceById(id) && this.home.hasDevice(id);
+    const kept = stored.filter(({ id, deviceId }) => isUnclear(text(deviceId ?? id)));
+    const items = keys.flatMap((key) => {
+      const [offer] = withKeys(this.offered(), [key]);
+      return offer?.item ?? kept.find((item) => keyOf(part, item) === key) ?? [];
+    });
+    return JSON.stringify(items);
   }
 
   private goOn(list: string): void {
