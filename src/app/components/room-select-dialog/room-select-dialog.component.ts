@@ -17,6 +17,8 @@ export interface RoomChoice {
 
 /** Nobody waits longer for rooms that are mostly the same. */
 const READ_MS = 3000;
+/** An ordinary answer is there by then: a waiting notice would only flicker, and hide what was just said. */
+const QUIET_MS = 400;
 
 /**
  * A sheet of rooms to choose from: `<room-select-dialog #rooms (roomClick)="move($event)" />`, then
@@ -41,14 +43,18 @@ export class RoomSelectDialogComponent {
 
   protected readonly rooms = signal<readonly Floor[]>([]);
   protected readonly visible = signal(false);
+  private reading?: Visit;
 
   /** Another phone may have made a room. It is read before, as nothing may move under the finger later. */
   async show(held: () => readonly Floor[]): Promise<void> {
+    // A second tap.
+    if (this.reading?.closed === false) return;
     const { here } = this.navigator;
     if (this.uiData.isNormalMode()) {
-      const reading = new Visit();
+      const reading = (this.reading = new Visit());
       here.add(reading);
-      await within(this.knowledge.look(reading, 'rooms'), READ_MS);
+      reading.after(QUIET_MS, () => this.toast.waitDuring(reading, { canLeave: true }));
+      await within(this.knowledge.renew('rooms'), READ_MS);
       reading.unsubscribe();
     }
     if (here.closed) return;
