@@ -102,15 +102,15 @@ export class TouchPanelLink {
     const attempt = `${homeId} ${code}`;
     const known = this.tried.get(attempt) ?? new Set(this.home.getGateways().map(({ id }) => id));
     this.tried.set(attempt, known);
-    let serialNo = '';
+    let named = '';
+    let found: string | undefined;
     const isThere = async () => {
-      const panel = await this.find(homeId, code);
-      serialNo = panel ?? '';
-      return panel === undefined ? undefined : !!panel;
+      found = await this.find(homeId, code);
+      return found === undefined ? undefined : !!found;
     };
     const request = this.roleOf(homeId, code, asMaster).pipe(
       switchMap((keep) => this.api.bindTouchPanelGatewayWithQRCode(homeId, code, keep)),
-      tap((reply) => (serialNo = (reply?.code === 200 && reply.body.serialNo) || '')),
+      tap((reply) => (named = (reply?.code === 200 && reply.body.serialNo) || '')),
     );
     let fault = 'network_error' as TextCode;
     const waiting = this.toast.waitDuring(new Visit());
@@ -122,10 +122,14 @@ export class TouchPanelLink {
     // An earlier try, whose answer was lost, has bound it.
     if (fault === BOUND_ELSEWHERE && (await isThere()) === undefined) fault = 'not_known';
     waiting.unsubscribe();
-    if (serialNo) {
+    if (named) {
+      // One that was only found may be another phone's.
       this.tried.delete(attempt);
-      const added = JSON.stringify([...this.added.set(code, serialNo)]);
+      const added = JSON.stringify([...this.added.set(code, named)]);
       this.storage.setLocalStorageItem(this.storage.ownKey(ADDED), added);
+    }
+    const serialNo = named || found;
+    if (serialNo) {
       setTimeout(() => this.configure(serialNo), 1000);
     } else {
       this.log.warn('TouchPanelLink add', fault);

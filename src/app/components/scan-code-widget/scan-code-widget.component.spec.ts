@@ -228,6 +228,38 @@ describe('scanning a code', () => {
     await vi.waitFor(() => expect(say.mock.calls).toEqual([[told]]));
   });
 
+  it('opens the touch panel that the cloud names late, while the home can’t be read', async () => {
+    const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
+    vi.spyOn(TestBed.inject(AddingService), 'isSure').mockResolvedValue(true);
+    vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+    at.cloud['getAllShadow'] = () => of(null).pipe(delay(2000));
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () =>
+      at.reply(() => ({ serialNo: 'TP9' })).pipe(delay(7000));
+    vi.useFakeTimers();
+    TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+    await vi.advanceTimersByTimeAsync(20_000);
+    vi.useRealTimers();
+    expect(go.mock.lastCall?.[1]).toMatchObject({ id: 'TP9' });
+  });
+
+  it('keeps no panel of another phone for the one whose code was refused before', async () => {
+    const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
+    const say = vi.spyOn(TestBed.inject(CustomToastService), 'showErrorToast');
+    vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
+    const add = () => TestBed.inject(TouchPanelLink).add(`UI:${INVITATION}`);
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () => of({ code: 802, body: {} });
+    add();
+    await vi.waitFor(() => expect(say).toHaveBeenCalled());
+    at.sim.addThing('TP8', newThing('TP8', 'TouchPanelGateway'));
+    add();
+    await vi.waitFor(() => expect(go).toHaveBeenCalledTimes(1), 3000);
+    // Its old home has let it go.
+    at.cloud['bindTouchPanelGatewayWithQRCode'] = () => at.reply(() => ({ serialNo: 'TP9' }));
+    add();
+    await vi.waitFor(() => expect(go).toHaveBeenCalledTimes(2), 3000);
+    expect(go.mock.lastCall?.[1]).toMatchObject({ id: 'TP9' });
+  });
+
   it('takes no touch panel for the new one that another phone has added before', async () => {
     const go = vi.spyOn(TestBed.inject(NavigatorService), 'navigateForward');
     vi.spyOn(TestBed.inject(AddingService), 'refusalOf').mockReturnValue(undefined);
