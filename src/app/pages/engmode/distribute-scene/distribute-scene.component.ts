@@ -2,7 +2,6 @@ import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
-import type { Result } from '../../../service/model/result';
 import type { EditingScene } from '../../../service/model/scene';
 import type { TemplateDevice } from '../../../service/model/template';
 import { SecurityService } from '../../../service/security.service';
@@ -173,27 +172,30 @@ export class DistributeSceneComponent extends InstallPage {
     };
     const items = new Items(planned, gateways.body, devices.body.finish, this.security);
     const keyless = await this.readKeyless(homeId, items.keyPanels());
-    return 'reply' in keyless
-      ? keyless
-      : { items, outdated: items.outdated(made.body ?? []), keyless };
+    return { items, outdated: items.outdated(made.body ?? []), keyless };
   }
 
-  /** The panels that are done, but whose keys are all free: they have come in another's place since. */
+  /**
+   * The panels that are done, but whose keys are free: they have come in another's place since. One of which
+   * the cloud tells nothing just now counts as such, as it may be set up twice.
+   */
   private async readKeyless(
     homeId: string,
     panels: ReadonlyMap<string, string>,
-  ): Promise<Set<string> | { reply: Result | null }> {
-    const specials = heard(await this.engmode.checkTplSpecialSchedule());
-    if (specials?.code !== 200) return { reply: specials };
+  ): Promise<Set<string>> {
     const keyless = new Set<string>();
-    for (const { deviceId, status } of specials.body) {
-      const serialNo = status === DONE && panels.get(deviceId);
-      if (!serialNo) continue;
+    if (!panels.size) return keyless;
+    const specials = heard(await this.engmode.checkTplSpecialSchedule());
+    const entries = specials?.code === 200 ? specials.body : [];
+    const isPending = (id: string) =>
+      entries.some(({ deviceId, status }) => deviceId === id && status !== DONE);
+    const read = async ([id, serialNo]: [string, string]) => {
+      if (isPending(id)) return;
       const keys = heard(await this.engmode.getSceneKeys(homeId, serialNo));
-      if (!keys) return { reply: null };
-      const isFree = !Object.values(keys.body).some(({ autoId }) => autoId);
-      if (keys.code === 200 && isFree) keyless.add(deviceId);
-    }
+      const isBound = keys?.code === 200 && Object.values(keys.body).some(({ autoId }) => autoId);
+      if (!isBound) keyless.add(id);
+    };
+    await Promise.all([...panels].map(read));
     return keyless;
   }
 

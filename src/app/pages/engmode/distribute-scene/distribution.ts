@@ -52,8 +52,8 @@ export interface DistributionPorts {
     | 'setupTplSpecialSchedule'
   >;
   /**
-   * What is installed, `Items.outdated`, and the template's ids of the scene panels that were done before they were
-   * swapped; else the answer that failed, or nothing once the installer knows what is missing.
+   * What is installed, `Items.outdated`, and the template's ids of the scene panels that may have been swapped
+   * since they were done; else the answer that failed, or nothing once the installer knows what is missing.
    */
   readItems(): Promise<
     | { items: Items; outdated: Map<Item, string>; keyless: Set<string> }

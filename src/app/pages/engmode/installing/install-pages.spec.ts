@@ -323,6 +323,24 @@ it('reads again what it could not, and is over only when the cloud says so', asy
 });
 
 it.each([
+  ['refuses the special settings', { code: 654 }, ok({})],
+  ['is silent on the keys of a panel', ok([{ deviceId: '4', status: 1 }]), null],
+])('makes the scenes also when the cloud %s', async (_, specials, keys) => {
+  const finish = ['3', '4', '5', '6', '7', '8'].map((id) => ({ deviceId: id, serialNo: `a${id}` }));
+  answers('getGatewaysProcess', ok([SUB, MASTER]));
+  answers('getBatchInstallProgress', ok({ ...nothing, finish }));
+  answers('getMadeScenes', ok([]));
+  answers('checkTplSchedule', ok({ sceneList: [], automationList: [] }));
+  answers('checkTplSpecialSchedule', specials);
+  answers('getSceneKeys', keys);
+  const create = answers('createTplScene', ok(null));
+  const { tap, pass } = await open(DistributeSceneComponent);
+  await tap('.dock button');
+  await pass(5000);
+  expect(create).toHaveBeenCalledOnce();
+});
+
+it.each([
   ['a device', [SUB, MASTER], progress()],
   ['a gateway', [{ ...SUB, status: 0 }, MASTER], ok(nothing)],
 ])('leads back to where devices join, when %s has left the home since', async (_, ...replies) => {
