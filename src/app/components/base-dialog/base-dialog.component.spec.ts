@@ -81,20 +81,18 @@ describe('a dialog', () => {
     expect(view.querySelector('base-dialog')).not.toBeNull();
   });
 
-  it('tells its page when a tap beside it has closed it', async () => {
-    backdrop()?.click();
-    await fixture.whenStable();
-    expect([page.visible(), page.hidden]).toEqual([false, 1]);
-  });
-
-  it('stays at the second tap of a double one that has opened it', async () => {
+  it('closes at a tap beside it, but not at the second one of those that have opened it', async () => {
+    const tapBeside = async () => {
+      backdrop()?.click();
+      await fixture.whenStable();
+      return [page.visible(), page.hidden];
+    };
     await show(false);
-    vi.spyOn(performance, 'now').mockReturnValue(1000);
-    view.querySelector('button')?.click();
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
     await show(true);
-    backdrop()?.click();
-    await fixture.whenStable();
-    expect(page.visible()).toBe(true);
+    expect(await tapBeside()).toEqual([true, 0]);
+    clock.mockReturnValue(1400);
+    expect(await tapBeside()).toEqual([false, 1]);
   });
 
   it('stays when it needs an answer, and keeps the back button', async () => {

@@ -14,7 +14,7 @@ export class OpenDialogs {
   /** Of any tap on the screen. */
   private touchedAt = -DOUBLE_TAP_MS;
   private touched = { x: 0, y: 0 };
-  private openedBy = -DOUBLE_TAP_MS;
+  private openedAt = -DOUBLE_TAP_MS;
 
   constructor() {
     const remember = ({ clientX: x, clientY: y }: MouseEvent) => {
@@ -26,7 +26,7 @@ export class OpenDialogs {
 
   /** Lays the dialog over everything that is open; a modal one makes the rest unreachable. */
   add(element: HTMLElement, modal: boolean): void {
-    this.openedBy = this.touchedAt;
+    this.openedAt = performance.now();
     this.root.append(element);
     element.addEventListener('click', this.onTap, { capture: true });
     this.dialogs.push({ element, modal });
@@ -62,9 +62,9 @@ export class OpenDialogs {
     return this.dialogs.at(-1)?.element === element;
   }
 
-  /** The second tap of the one that has opened the top dialog. */
+  /** The second tap of the one that has opened the top dialog, perhaps only after an answer. */
   isSecondTap(): boolean {
-    return performance.now() - this.openedBy < DOUBLE_TAP_MS;
+    return performance.now() - this.openedAt < DOUBLE_TAP_MS;
   }
 
   private get root(): HTMLElement {
