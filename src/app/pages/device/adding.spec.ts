@@ -354,11 +354,17 @@ describe('naming what was added', () => {
       TestBed.tick();
       return offered.map(({ textContent }) => textContent.trim());
     };
+    const wait = vi.spyOn(TestBed.inject(CustomToastService), 'showWaitToast');
     at.sim.addRoom('2-Nursery');
+    const getRooms = cloud['getRooms'];
+    cloud['getRooms'] = () => getRooms().pipe(delay(300));
     expect(await choose()).toContain('Nursery');
+    // It would hide what is wrong with a name.
+    expect(wait).not.toHaveBeenCalled();
     // What can't be read anew is offered as it is held.
     cloud['getRooms'] = () => of(null).pipe(delay(10_000));
     expect(await choose()).toContain('Nursery');
+    expect(wait).toHaveBeenCalledOnce();
     page.onBack();
     expect(opened).toEqual([]);
     cloud['getRooms'] = () => at.reply(() => []);
