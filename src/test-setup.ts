@@ -54,6 +54,9 @@ HTMLDialogElement.prototype.close = function () {
   this.open = false;
 };
 
+// An alert of an earlier test may only have come after its end, and would take the phone's back button.
+beforeEach(() => document.querySelectorAll('ion-alert').forEach((alert) => alert.remove()));
+
 // Every test begins in a plain browser with an empty store.
 afterEach(() => {
   vi.restoreAllMocks();
