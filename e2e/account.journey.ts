@@ -1,4 +1,5 @@
 import { type App, type Setting, expect, journey } from './support/journey.ts';
+import { enlargeText } from './support/look.ts';
 import { Visitor, newNumber } from './support/visitor.ts';
 
 async function visit(open: (setting: Setting) => Promise<App>, setting: Setting = {}) {
@@ -99,3 +100,26 @@ journey('says what is wrong without a network, and with a slow cloud', async ({ 
   await visitor.sees('Login timeout');
   await expect(page.locator('app-spinner')).toBeHidden();
 });
+
+journey(
+  'moves nothing under the finger of who types, or leaves a wrong password',
+  async ({ open }) => {
+    const visitor = await visit(open);
+    const { page } = visitor.app;
+    await enlargeText(page);
+    await visitor.press('Username password login');
+    const place = await visitor.field('Username').boundingBox();
+    await visitor.type('Username', 'annabel');
+    expect(await visitor.field('Username').boundingBox()).toEqual(place);
+    await visitor.type('Password', 'tulips');
+    const form = page.locator('.form');
+    await form.evaluate((it: HTMLElement) => {
+      const height = it.offsetHeight;
+      new MutationObserver(() => {
+        if (it.querySelector('[role=alert]')) it.dataset['grown'] ??= `${it.offsetHeight - height}`;
+      }).observe(it, { childList: true, subtree: true });
+    });
+    await visitor.agree();
+    await expect(form).toHaveAttribute('data-grown', '0');
+  },
+);
