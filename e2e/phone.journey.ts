@@ -86,10 +86,15 @@ for (const [phone, userAgent, words] of [
 ] as const) {
   journey(`says on ${phone} what to do when the app does not open`, async ({ browser }) => {
     const page = await browser.newPage({ userAgent: `Mozilla/5.0 (${userAgent}` });
-    await page.addInitScript(() => {
-      const SplashScreen = { hide: () => (document.title = 'in sight') };
-      Object.assign(window, { Capacitor: { Plugins: { SplashScreen } } });
-    });
+    await page.addInitScript((isOld) => {
+      const hide = () => (document.title = 'in sight');
+      const postMessage = (call: string) => /"SplashScreen".*"hide"/.test(call) && hide();
+      const bridge = { androidBridge: { postMessage } };
+      Object.assign(
+        window,
+        isOld ? bridge : { Capacitor: { Plugins: { SplashScreen: { hide } } } },
+      );
+    }, phone === 'an old Android');
     await page.goto(`${process.env['APP_ADDRESS']}/assets/update.html`);
     await expect(page.getByRole('heading')).toHaveText([/\p{Script=Han}/u, RegExp(words)]);
     await expect(page).toHaveTitle('in sight');
