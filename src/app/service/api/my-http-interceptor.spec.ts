@@ -150,6 +150,12 @@ describe('the way to the cloud', () => {
     const [again] = await cloud.next();
     expect([pathOf(again), tokenOf(again)]).toEqual(['one', 'Bearer w']);
     expect(userInfo.getUserInfo()).toMatchObject({ accessToken: 'w', refreshToken: 'rw' });
+
+    // That was last evening.
+    refuse(again);
+    const renewal = await cloud.answer(renewed);
+    expect(renewal.request.body).toEqual({ refreshToken: 'Bearer rw' });
+    expect((await cloud.next()).map(tokenOf)).toEqual(['Bearer a2']);
   });
 
   it('leaves the account pages alone when nobody is signed in', async () => {

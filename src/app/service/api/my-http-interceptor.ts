@@ -65,24 +65,17 @@ export class MyHttpInterceptor implements HttpInterceptor {
 
   /** The running renewal of a login, which brings the new token to the requests that wait for it. */
   private renewal?: { login: number; tokenSubject: Subject<string> };
+  /** The last access token that was taken over from the home-screen widgets. */
+  private widgetsToken?: string;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (PUBLIC_FILES.includes(request.url)) return next.handle(withKey(request));
     if (!isOurs(request.url)) return next.handle(request);
 
-    const login = this.signOut.login;
     const token = this.user.getAccessToken();
     this.log.log('MyHttpInterceptor getExtBody', request.url);
-    const outcome = next.handle(this.addToken(request, token));
-    if (this.isSkipAuth(request.url)) return outcome;
-    return outcome.pipe(
-      catchError((error: unknown) =>
-        // Without a login there is nothing to renew, and under another the request would act for the wrong user.
-        isRefusal(error) && login === this.signOut.login && this.user.getAccessToken()
-          ? this.handle401Error(request, next, token)
-          : throwError(() => error),
-      ),
-    );
+    if (this.isSkipAuth(request.url)) return next.handle(this.addToken(request, token));
+    return this.send(request, next, token);
   }
 
   addToken(request: HttpRequest<unknown>, token: string | null): HttpRequest<unknown> {
@@ -102,6 +95,22 @@ export class MyHttpInterceptor implements HttpInterceptor {
       'x-app-version': this.log.version,
       'x-app-platform': asciiJson({ isPad, manufacturer, model, platform, version }),
     };
+  }
+
+  private send(
+    request: HttpRequest<unknown>,
+    next: HttpHandler,
+    token: string | null,
+  ): Observable<HttpEvent<unknown>> {
+    const login = this.signOut.login;
+    return next.handle(this.addToken(request, token)).pipe(
+      catchError((error: unknown) =>
+        // Without a login there is nothing to renew, and under another the request would act for the wrong user.
+        isRefusal(error) && login === this.signOut.login && this.user.getAccessToken()
+          ? this.handle401Error(request, next, token)
+          : throwError(() => error),
+      ),
+    );
   }
 
   private handle401Error(
@@ -144,6 +153,8 @@ export class MyHttpInterceptor implements HttpInterceptor {
     next: HttpHandler,
     token: string,
   ): Observable<HttpEvent<unknown>> {
+    // The widgets may have renewed the login hours ago.
+    if (token === this.widgetsToken) return this.send(request, next, token);
     return next.handle(this.addToken(request, token));
   }
 
@@ -162,6 +173,7 @@ export class MyHttpInterceptor implements HttpInterceptor {
         accessToken: shared.token,
         refreshToken: shared.refreshToken,
       });
+      this.widgetsToken = shared.token;
       return shared.token;
     }
 
