@@ -192,6 +192,7 @@ export class HomeService {
   getDeviceById = (deviceId?: string | null) => devices.getDeviceById(this.model, deviceId);
   /** For whoever drops what is gone: also one that can't be shown. */
   hasDevice = (deviceId: string) => devices.hasDevice(this.model, deviceId);
+  isUnclear = (deviceId: string) => devices.isUnclear(this.model, deviceId);
   getGatewayInfo = () => this.model.mainGateway;
   isLed = () => devices.isLed(this.model);
   getGateways = () => this.model.view.gateways;

@@ -41,6 +41,7 @@ function setUp({ storedHome = true, storedThings = true, storedRooms = true, dev
     getRooms: () => [],
     getDevices: () => Array.from({ length: devices }, () => ({ id: 'd1', type: 'Curtain_1gang' })),
     getDeviceById: (): unknown => undefined,
+    getGatewayInfo: (): unknown => undefined,
     clearFromQSInfo: () => launch.clearFromQSInfo(),
   };
   TestBed.configureTestingModule({
@@ -125,6 +126,7 @@ describe('the welcome page', () => {
     vi.advanceTimersByTime(5000);
     expect(opened).toEqual([]);
     home.saveDataToWidget.mockClear();
+    home.getGatewayInfo = () => ({ id: 'G1' });
     tell('things_update');
     // The gateway has come with them.
     expect(home.saveDataToWidget).toHaveBeenCalledExactlyOnceWith('h1');

@@ -87,6 +87,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   /** Nothing was stored of these: the cloud's first answers lead on. */
   private readonly awaited = new Set<'things' | 'rooms'>();
   private isLoaded = false;
+  private toldToWidgets = '';
   /** The cloud has told just now which homes are the user's. */
   private knowsHomes = false;
   private navigation?: Visit;
@@ -230,6 +231,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
   private loadHome(homeId: string): void {
     const { awaited } = this;
     awaited.clear();
+    this.toldToWidgets = '';
     this.globalUpdate.getShadowFromCache(undefined, () => awaited.add('things'));
     // Cards that the phone has kept show at once, though the rooms may not have come before it was put away.
     this.home.getRoomsFromCache(
@@ -237,12 +239,20 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       undefined,
       () => awaited.has('things') && awaited.add('rooms'),
     );
-    this.home.saveDataToWidget(homeId);
+    this.tellWidgets();
     if (!awaited.size) this.onLoaded();
     this.globalUpdate.getThingShadowByHttp(undefined, () => {
       // A home that is shown from what was stored needs no cloud to open.
       if (awaited.has('things')) this.showError('no_gateway_info');
     });
+  }
+
+  /** Once for each loading. On a new phone, it is known only later which gateway they are to ask. */
+  private tellWidgets(): void {
+    const homeId = this.home.getHomeId() ?? '';
+    const told = `${homeId} ${this.home.getGatewayInfo()?.id}`;
+    if (told !== this.toldToWidgets) this.home.saveDataToWidget(homeId);
+    this.toldToWidgets = told;
   }
 
   private onTold(part: 'things' | 'rooms'): void {
@@ -278,8 +288,7 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
     } else if (action === 'things_error' && this.awaited.has('things')) {
       this.showError('no_gateway_info');
     } else if (action === 'things_update') {
-      // Only now it is known which gateway the widgets are to ask.
-      this.home.saveDataToWidget(this.home.getHomeId() ?? '');
+      this.tellWidgets();
       this.onTold('things');
     } else if (action === 'update_room') {
       this.onTold('rooms');

@@ -5,14 +5,15 @@ import type { ThingEntry, ThingShadow } from '../model/home';
 
 type Told = Record<string, unknown>;
 
-/** Those that `HomeRebuild` takes in. */
-const GATEWAYS: readonly unknown[] = [
+/** What `HomeRebuild` takes in. */
+const GATEWAYS = [
   'BlemeshGateway',
   'TouchPanelGateway',
   'SwitchGateway',
   'HalvoGateway_KQ4',
   'Gateway',
-];
+] as const;
+export type GatewayThing = (typeof GATEWAYS)[number];
 
 /**
  * The things of a home with each device checked. One that has no type is passed over, as are the devices of a
@@ -47,7 +48,7 @@ export function checkedThings(
   const thing = (id: string, entry: ThingEntry): ThingEntry => {
     const gateway = entry.gateway && typed(id, entry.gateway);
     const devices = entry.devices && each(entry.devices, listed);
-    if (entry.gateway && !GATEWAYS.includes(gateway?.['type'])) {
+    if (entry.gateway && !GATEWAYS.some((type) => type === gateway?.['type'])) {
       unclear.push(...toldRecords(devices).map((device) => device.id));
     }
     return {

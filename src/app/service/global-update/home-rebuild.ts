@@ -16,6 +16,7 @@ import type { DeviceRecord } from '../model/device';
 import type { ThingEntry, ThingShadow } from '../model/home';
 import type { GatewayAutomation, LinkageRecord } from '../model/scene';
 import { SecurityService } from '../security.service';
+import type { GatewayThing } from './checked-things';
 import { mainGatewayOf } from './main-gateway';
 
 /** A start fills the home several times in a row; the certificates are fetched with the first. */
@@ -77,7 +78,7 @@ export class HomeRebuild {
   }
 
   private addGateway(gateway: DeviceRecord, thing: ThingEntry): void {
-    switch (gateway.type as string) {
+    switch (gateway.type as GatewayThing) {
       case 'BlemeshGateway':
         return this.home.addDevice(gateway);
       case 'TouchPanelGateway':

@@ -2,6 +2,7 @@ import { stepOf, stepPage } from '../../../service/engmode/steps';
 import { Component, computed, inject, signal } from '@angular/core';
 import { from } from 'rxjs';
 import { CmdApiService } from '../../../service/cmd/cmd-api.service';
+import { HomeService } from '../../../service/home.service';
 import type { EditingScene } from '../../../service/model/scene';
 import type { TemplateDevice } from '../../../service/model/template';
 import { SecurityService } from '../../../service/security.service';
@@ -54,6 +55,7 @@ const doneIn = (jobs: readonly Job[]) => jobs.filter(({ status }) => status === 
 export class DistributeSceneComponent extends InstallPage {
   protected readonly step = stepOf('distribute-scene');
   private readonly api = inject(CmdApiService);
+  private readonly home = inject(HomeService);
   private readonly installationHome = inject(InstallationHome);
   private readonly security = inject(SecurityService);
   private readonly texts = inject(TextService);
@@ -62,6 +64,7 @@ export class DistributeSceneComponent extends InstallPage {
   private readonly ports: DistributionPorts = {
     cloud: this.engmode,
     readItems: () => this.readItems(),
+    hasKeys: (serialNo) => this.hasKeys(serialNo),
     labelOf: (kind) => this.texts.get(`view_template.${kind}`),
     align: ({ id, type, payload, gateway }) =>
       this.api.controlDevicePayload(id, type, payload, gateway),
@@ -171,32 +174,13 @@ export class DistributeSceneComponent extends InstallPage {
       automation: engmode.getToInstallAutoList(),
     };
     const items = new Items(planned, gateways.body, devices.body.finish, this.security);
-    const keyless = await this.readKeyless(homeId, items.keyPanels());
-    return { items, outdated: items.outdated(made.body ?? []), keyless };
+    return { items, outdated: items.outdated(made.body ?? []) };
   }
 
-  /**
-   * The panels that are done, but whose keys are free: they have come in another's place since. One of which
-   * the cloud tells nothing just now counts as such, as it may be set up twice.
-   */
-  private async readKeyless(
-    homeId: string,
-    panels: ReadonlyMap<string, string>,
-  ): Promise<Set<string>> {
-    const keyless = new Set<string>();
-    if (!panels.size) return keyless;
-    const specials = heard(await this.engmode.checkTplSpecialSchedule());
-    const entries = specials?.code === 200 ? specials.body : [];
-    const isPending = (id: string) =>
-      entries.some(({ deviceId, status }) => deviceId === id && status !== DONE);
-    const read = async ([id, serialNo]: [string, string]) => {
-      if (isPending(id)) return;
-      const keys = heard(await this.engmode.getSceneKeys(homeId, serialNo));
-      const isBound = keys?.code === 200 && Object.values(keys.body).some(({ autoId }) => autoId);
-      if (!isBound) keyless.add(id);
-    };
-    await Promise.all([...panels].map(read));
-    return keyless;
+  private async hasKeys(serialNo: string): Promise<boolean> {
+    const homeId = this.home.getHomeId() ?? '';
+    const keys = heard(await this.engmode.getSceneKeys(homeId, serialNo));
+    return keys?.code === 200 && Object.values(keys.body).some(({ autoId }) => autoId);
   }
 
   /** What has left the home, or was swapped since, joins like all others. */

@@ -144,12 +144,12 @@ describe('the distribution', () => {
     const readItems = vi.fn<DistributionPorts['readItems']>(async () => ({
       items,
       outdated: items.outdated(made),
-      keyless: new Set(keyless),
     }));
+    const hasKeys = (serialNo: string) => Promise.resolve(!keyless.includes(serialNo));
     const visit = new Visit();
     const tell = (trouble: Trouble) => told.push(trouble);
     const work = new Distribution(
-      { cloud, readItems, labelOf: String, align: vi.fn(), tell },
+      { cloud, readItems, hasKeys, labelOf: String, align: vi.fn(), tell },
       visit,
     );
     const start = async () => {
@@ -252,11 +252,7 @@ describe('the distribution', () => {
 
   it('sends nothing for a device that is not there, and reads anew what is', async () => {
     const { work, readItems, sent, told, start } = setUp();
-    readItems.mockResolvedValueOnce({
-      items: itemsWith([]),
-      outdated: new Map(),
-      keyless: new Set(),
-    });
+    readItems.mockResolvedValueOnce({ items: itemsWith([]), outdated: new Map() });
     await start();
     await pass(60);
     expect([sent, told]).toEqual([[], [{ text: 'engmode.miss_device' }]]);
@@ -288,7 +284,9 @@ describe('the distribution', () => {
   });
 
   it('gives a scene panel that was swapped its keys once more, and is not finished before', async () => {
-    const { work, status, sent, start } = setUp(itemsWith(), [], ['keys']);
+    const items = itemsWith();
+    vi.spyOn(items, 'keyPanels').mockReturnValue(new Map([['keys', 'cc']]));
+    const { work, status, sent, start } = setUp(items, [], ['cc']);
     Object.assign(status, { 1: 1, 7: 1, keys: 1, panel: 1 });
     await start();
     await pass(5);

@@ -52,14 +52,14 @@ export interface DistributionPorts {
     | 'setupTplSpecialSchedule'
   >;
   /**
-   * What is installed, `Items.outdated`, and the template's ids of the scene panels that may have been swapped
-   * since they were done; else the answer that failed, or nothing once the installer knows what is missing.
+   * What is installed, and `Items.outdated`; else the answer that failed, or nothing once the installer knows what
+   * is missing.
    */
   readItems(): Promise<
-    | { items: Items; outdated: Map<Item, string>; keyless: Set<string> }
-    | { reply: Result | null }
-    | undefined
+    { items: Items; outdated: Map<Item, string> } | { reply: Result | null } | undefined
   >;
+  /** Whether the keys of this scene panel are known to run scenes. */
+  hasKeys(serialNo: string): Promise<boolean>;
   /** What the page calls a kind: a request carries that, too. */
   labelOf(kind: Kind): string;
   align(command: Alignment): void;
@@ -99,7 +99,7 @@ export class Distribution {
   private items?: Items;
   /** Made once, and to be made anew. */
   private outdated = new Map<Item, string>();
-  /** The cloud still calls them done. */
+  /** Scene panels that have come in another's place since: the cloud still calls them done. */
   private keyless = new Set<string>();
   private schedule?: DistributionSchedule;
   private run?: Visit;
@@ -121,12 +121,12 @@ export class Distribution {
     if (schedule?.code !== 200) return this.ports.tell({ reply: schedule });
     this.items = read.items;
     this.outdated = read.outdated;
-    this.keyless = read.keyless;
     this.takeSchedule(schedule.body);
     const specials = await this.ports.cloud.checkTplSpecialSchedule();
     if (this.visit.closed) return;
-    if (isFresh(specials)) this.takeSpecials(specials.body);
-    else this.ports.tell({ reply: specials });
+    if (!isFresh(specials)) return this.ports.tell({ reply: specials });
+    this.keyless = await this.findKeyless(read.items, specials.body);
+    if (!this.visit.closed) this.takeSpecials(specials.body);
   }
 
   get isEntered(): boolean {
@@ -184,6 +184,16 @@ export class Distribution {
         return { ...job, status: isMade ? DONE : PENDING };
       }),
     );
+  }
+
+  /** One of which the cloud tells nothing just now is among them, as it may be set up twice. */
+  private async findKeyless(items: Items, entries: readonly SpecialConfigItem[]) {
+    const panels = items.keyPanels();
+    const found = entries.map(async ({ deviceId, status }) => {
+      const serialNo = status === DONE && panels.get(deviceId);
+      return serialNo && !(await this.ports.hasKeys(serialNo)) ? deviceId : [];
+    });
+    return new Set((await Promise.all(found)).flat());
   }
 
   private takeSpecials(entries: readonly SpecialConfigItem[]): void {

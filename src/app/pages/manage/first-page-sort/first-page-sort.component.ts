@@ -168,19 +168,15 @@ export class FirstPageSortComponent extends VisitedPage {
     };
   }
 
-  /** What can't be offered, as the cloud doesn't say what the device is, stays as it is stored. */
+  /** A tile that can't be offered, as the cloud doesn't say what its device is, stays as it is stored. */
   private itemsOf(keys: readonly string[]): string {
     const part = this.sortType();
-    const stored = storedItems(
-      this.home.getDeviceById(this.id())?.payload?.[SCREEN_PARTS[part].field],
-    );
-    const isUnclear = (id: string) => !this.home.getDeviceById(id) && this.home.hasDevice(id);
-    const kept = stored.filter(({ id, deviceId }) => isUnclear(text(deviceId ?? id)));
-    const items = keys.flatMap((key) => {
-      const [offer] = withKeys(this.offered(), [key]);
-      return offer?.item ?? kept.find((item) => keyOf(part, item) === key) ?? [];
-    });
-    return JSON.stringify(items);
+    const panel = this.home.getDeviceById(this.id());
+    const kept = storedItems(panel?.payload?.[SCREEN_PARTS[part].field])
+      .filter(({ id, deviceId }) => this.home.isUnclear(text(deviceId ?? id)))
+      .map((item) => ({ key: keyOf(part, item), item }));
+    const known = [...this.offered(), ...kept];
+    return JSON.stringify(keys.flatMap((key) => known.find((it) => it.key === key)?.item ?? []));
   }
 
   private goOn(list: string): void {
