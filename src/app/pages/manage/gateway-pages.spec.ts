@@ -334,7 +334,8 @@ describe('the screen of a touch panel', () => {
       deviceId: at.idOf(name),
       keyPosition: 1,
     }));
-    at.sim.change(id, { payload: { sortDevice: JSON.stringify([lamp, other]) } });
+    const sorted = [lamp, other].map((item, sort) => ({ ...item, sort }));
+    at.sim.change(id, { payload: { sortDevice: JSON.stringify(sorted) } });
     Object.assign(at.sim.things[at.sim.mainGateway!].devices![lamp.deviceId], { type: null });
     at.updates.getThingShadowByHttp();
     const save = (at.cloud['configTouchPanelGateway'] = vi.fn(() => at.reply(() => undefined)));

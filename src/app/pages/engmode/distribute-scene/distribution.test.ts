@@ -283,10 +283,14 @@ describe('the distribution', () => {
     expect([sent, work.isFinished()]).toEqual([[], true]);
   });
 
-  it('gives a scene panel that was swapped its keys once more, and is not finished before', async () => {
+  it.each([
+    ['at once', false],
+    ['also after the cloud was silent at first', true],
+  ])('gives a swapped scene panel its keys before it is finished, %s', async (_, isSilent) => {
     const items = itemsWith();
     vi.spyOn(items, 'keyPanels').mockReturnValue(new Map([['keys', 'cc']]));
-    const { work, status, sent, start } = setUp(items, [], ['cc']);
+    const { work, cloud, status, sent, start } = setUp(items, [], ['cc']);
+    if (isSilent) cloud.checkTplSpecialSchedule.mockResolvedValueOnce(null);
     Object.assign(status, { 1: 1, 7: 1, keys: 1, panel: 1 });
     await start();
     await pass(5);

@@ -100,7 +100,7 @@ export class Distribution {
   /** Made once, and to be made anew. */
   private outdated = new Map<Item, string>();
   /** Scene panels that have come in another's place since: the cloud still calls them done. */
-  private keyless = new Set<string>();
+  private keyless?: Set<string>;
   private schedule?: DistributionSchedule;
   private run?: Visit;
   private order?: Order;
@@ -121,12 +121,12 @@ export class Distribution {
     if (schedule?.code !== 200) return this.ports.tell({ reply: schedule });
     this.items = read.items;
     this.outdated = read.outdated;
+    this.keyless = undefined;
     this.takeSchedule(schedule.body);
     const specials = await this.ports.cloud.checkTplSpecialSchedule();
     if (this.visit.closed) return;
-    if (!isFresh(specials)) return this.ports.tell({ reply: specials });
-    this.keyless = await this.findKeyless(read.items, specials.body);
-    if (!this.visit.closed) this.takeSpecials(specials.body);
+    if (isFresh(specials)) await this.takeSpecials(specials.body);
+    else this.ports.tell({ reply: specials });
   }
 
   get isEntered(): boolean {
@@ -160,7 +160,8 @@ export class Distribution {
     }
     const specials = this.heard(await cloud.checkTplSpecialSchedule(), run);
     if (!specials) return false;
-    this.takeSpecials(specials);
+    await this.takeSpecials(specials);
+    if (run.closed) return false;
     const next = this.jobs().find(isOpen);
     return !!next && this.configure(next, run);
   }
@@ -196,12 +197,14 @@ export class Distribution {
     return new Set((await Promise.all(found)).flat());
   }
 
-  private takeSpecials(entries: readonly SpecialConfigItem[]): void {
+  private async takeSpecials(entries: readonly SpecialConfigItem[]): Promise<void> {
+    const keyless = (this.keyless ??= await this.findKeyless(this.items!, entries));
+    if (this.visit.closed) return;
     const jobs = entries.map(({ deviceId: id, type, name, status }): Job => ({
       kind: isGateway(type) ? 'gateway' : 'scenePanel',
       id,
       name,
-      status: status === DONE && this.keyless.has(id) ? PENDING : status,
+      status: status === DONE && keyless.has(id) ? PENDING : status,
     }));
     this.specials.set(KINDS.flatMap((kind) => jobs.filter((job) => job.kind === kind)));
     if (!this.jobs().some(isOpen)) this.finish();
@@ -253,7 +256,7 @@ export class Distribution {
     const order = this.orderOf(job);
     if (order?.isTaken && this.isRecent(order)) return false;
     // From now on, the cloud tells of the panel that is there.
-    if (order?.isTaken && this.keyless.delete(job.id)) return false;
+    if (order?.isTaken && this.keyless?.delete(job.id)) return false;
     return this.send(job, false, run, () =>
       this.ports.cloud.setupTplSpecialSchedule({ deviceId: job.id }),
     );

@@ -168,14 +168,16 @@ export class FirstPageSortComponent extends VisitedPage {
     };
   }
 
-  /** A tile that can't be offered, as the cloud doesn't say what its device is, stays as it is stored. */
+  /** A tile that can't be offered, as the cloud doesn't say what its device is, stays while there is room. */
   private itemsOf(keys: readonly string[]): string {
     const part = this.sortType();
     const panel = this.home.getDeviceById(this.id());
     const kept = storedItems(panel?.payload?.[SCREEN_PARTS[part].field])
       .filter(({ id, deviceId }) => this.home.isUnclear(text(deviceId ?? id)))
-      .map((item) => ({ key: keyOf(part, item), item }));
-    const known = [...this.offered(), ...kept];
+      // The order of the list is what counts.
+      .map((item) => ({ key: keyOf(part, item), item: { ...item, sort: undefined } }));
+    const room = SCREEN_PARTS[part].places - withKeys(this.offered(), keys).length;
+    const known = [...this.offered(), ...kept.slice(0, Math.max(0, room))];
     return JSON.stringify(keys.flatMap((key) => known.find((it) => it.key === key)?.item ?? []));
   }
 
