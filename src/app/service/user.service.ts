@@ -366,6 +366,7 @@ export class UserService {
       accessToken: reply.body.accessToken,
       refreshToken: reply.body.refreshToken || refreshToken,
       tokenType: reply.body.tokenType || tokenType,
+      replaced: undefined,
     });
     return reply.body.accessToken;
   }

@@ -21,7 +21,8 @@ type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 export type ReplyEvent = 'USER_LOGIN' | 'USER_REGISTER';
 
 const LOGIN_TIMEOUT = 656;
-/** The refused renewal of an expired login, as the interceptor reports it. */
+export const REFRESH = 'user-auth-management/refresh-token-service';
+/** No login of this phone can be renewed any more, as the interceptor reports it. */
 export const REFRESH_TOKEN_FAILED = 'REFRESH_TOKEN_FAILED';
 
 /** A call that has no answer by then has failed. */
@@ -181,10 +182,13 @@ export class HttpService {
       reply = await answer;
     } catch (error) {
       this.logFailure(endpoint, error);
-      if (login === this.signOut.login && error === REFRESH_TOKEN_FAILED) this.cleanAndLogout();
+      if (login === this.signOut.login && error === REFRESH_TOKEN_FAILED)
+        this.cleanAndLogout(LOGIN_TIMEOUT);
       return login === this.signOut.login ? key && this.cache.loadLocalData(key) : null;
     }
-    const expired = Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT;
+    // A renewal that is refused may find another login on the phone.
+    const expired =
+      endpoint !== REFRESH && Number((reply as Partial<Result>).code) === LOGIN_TIMEOUT;
     // The user who asked has left, and the next one must not get the answer.
     if (login !== this.signOut.login) return expired ? reply : null;
     if (expired) this.cleanAndLogout(LOGIN_TIMEOUT);

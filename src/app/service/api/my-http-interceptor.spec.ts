@@ -158,6 +158,53 @@ describe('the way to the cloud', () => {
     expect((await cloud.next()).map(tokenOf)).toEqual(['Bearer a2']);
   });
 
+  describe('signs nobody out for whom the phone holds a good login:', () => {
+    const refusal = { ...renewed, code: 656 };
+    const share = (token: string, refreshToken: string) =>
+      TestBed.inject(FileService).saveDataToWidget({ token, refreshToken });
+
+    beforeEach(() => {
+      simulatedPhone().kind = 'android';
+      share('a1', 'r1');
+      vi.useFakeTimers();
+    });
+    afterEach(() => vi.useRealTimers());
+
+    it('a widget has renewed it in the same moment, and writes it down a little later', async () => {
+      const answer = firstValueFrom(http.get('one'));
+      refuse((await cloud.next())[0]);
+      await cloud.answer(refusal);
+      await vi.advanceTimersByTimeAsync(500);
+      share('w', 'rw');
+      await vi.advanceTimersByTimeAsync(2000);
+      const again = await cloud.answer({ code: 200, message: '', body: 1 });
+      expect([pathOf(again), tokenOf(again)]).toEqual(['one', 'Bearer w']);
+      expect(await answer).toMatchObject({ body: 1 });
+    });
+
+    it.each([
+      ['the widgets’ is an older one', renewed, 'Bearer a2', 0],
+      ['or not, once each has been refused', refusal, undefined, 1],
+    ])('%s', async (_, reply, token, ends) => {
+      share('old', 'r0');
+      const answer = firstValueFrom(http.get('one'));
+      refuse((await cloud.next())[0]);
+      refuse((await cloud.next())[0]);
+      const asked = [await cloud.answer(refusal)];
+      await vi.advanceTimersByTimeAsync(2000);
+      refuse((await cloud.next())[0]);
+      asked.push(await cloud.answer(reply));
+      if (token) expect(tokenOf(await cloud.answer({ code: 200, message: '' }))).toBe(token);
+      await vi.advanceTimersByTimeAsync(2000);
+      await answer;
+      expect(asked.map(({ request }) => request.body)).toEqual([
+        { refreshToken: 'Bearer r0' },
+        { refreshToken: 'Bearer r1' },
+      ]);
+      expect(cloud.navigateRoot).toHaveBeenCalledTimes(ends);
+    });
+  });
+
   it('leaves the account pages alone when nobody is signed in', async () => {
     userInfo.clearLocalStorage();
     const answer = firstValueFrom(http.get('one'));

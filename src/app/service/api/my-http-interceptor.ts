@@ -16,6 +16,7 @@ import {
   switchMap,
   take,
   throwError,
+  timer,
 } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import type { WidgetShare } from '../../platform/widget-share';
@@ -25,10 +26,9 @@ import { FileService } from '../file.service';
 import { LogService } from '../log.service';
 import { UserService } from '../user.service';
 import { SignOut } from '../user/sign-out';
-import { REFRESH_TOKEN_FAILED } from './http.service';
+import { REFRESH, REFRESH_TOKEN_FAILED } from './http.service';
 import { PUBLIC_FILES } from './public-files';
 
-const REFRESH = 'user-auth-management/refresh-token-service';
 const LOGIN = 'user-management/user-login-service';
 
 /** Calls that are made without a login. */
@@ -42,6 +42,9 @@ const WITHOUT_LOGIN = [
 
 /** Calls that tell the cloud which phone and which version of the app it talks to. */
 const WITH_PHONE = ['user-management/user-update-password-service', LOGIN, REFRESH];
+
+/** A widget that was quicker by a moment has written its login down by then. */
+const WIDGET_MS = 2_000;
 
 const CLOUD = `${hostAddress(environment.apiBase, 'http')}/`;
 const matches = (address: string, entries: readonly string[]) =>
@@ -65,8 +68,10 @@ export class MyHttpInterceptor implements HttpInterceptor {
 
   /** The running renewal of a login, which brings the new token to the requests that wait for it. */
   private renewal?: { login: number; tokenSubject: Subject<string> };
-  /** The last access token that was taken over from the home-screen widgets. */
-  private widgetsToken?: string;
+  /** The last access token that was taken over from the home-screen widgets, or taken back. */
+  private takenToken?: string;
+  /** Refresh tokens that the cloud has refused. */
+  private readonly spent = new Set<string>();
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (PUBLIC_FILES.includes(request.url)) return next.handle(withKey(request));
@@ -154,10 +159,14 @@ export class MyHttpInterceptor implements HttpInterceptor {
     token: string,
   ): Observable<HttpEvent<unknown>> {
     // The widgets may have renewed the login hours ago.
-    if (token === this.widgetsToken) return this.send(request, next, token);
+    if (token === this.takenToken) return this.send(request, next, token);
     return next.handle(this.addToken(request, token));
   }
 
+  /**
+   * The home-screen widgets renew the login on their own, so the phone may hold two, and nobody knows which is the
+   * newer one. The user is signed out once the cloud has refused both.
+   */
   private async renewToken(refused: string | null): Promise<string> {
     const login = this.signOut.login;
     const shared = await this.files.loadWidgetSharedData();
@@ -165,22 +174,29 @@ export class MyHttpInterceptor implements HttpInterceptor {
     if (login !== this.signOut.login) throw REFRESH_TOKEN_FAILED;
 
     const stored = this.user.getUserInfo();
-    if (stored.accessToken && stored.accessToken !== refused) return stored.accessToken;
-    if (stored.refreshToken && isOther(shared, stored.refreshToken)) {
-      // The home-screen widgets have renewed the login on their own.
+    const { accessToken = '', refreshToken = '', replaced } = stored;
+    if (accessToken && accessToken !== refused) return accessToken;
+    const isOver = this.spent.has(refreshToken);
+    const other = [loginIn(shared || {}), isOver ? replaced : undefined].find(
+      (each) => each && each.refreshToken !== refreshToken && !this.spent.has(each.refreshToken),
+    );
+    if (other) {
       this.user.setUserInfo({
         ...stored,
-        accessToken: shared.token,
-        refreshToken: shared.refreshToken,
+        ...other,
+        replaced: isOver ? replaced : { accessToken, refreshToken },
       });
-      this.widgetsToken = shared.token;
-      return shared.token;
+      return (this.takenToken = other.accessToken);
     }
+    if (isOver) throw REFRESH_TOKEN_FAILED;
 
     const renewed = await firstValueFrom(this.user.refreshTokenTest());
     this.log.log('MyHttpInterceptor RefreshTokenTest', renewed ? 'renewed' : 'Invalid token.');
-    if (!renewed) throw REFRESH_TOKEN_FAILED;
-    return renewed;
+    if (renewed) return renewed;
+    this.spent.add(refreshToken);
+    if (shared) await firstValueFrom(timer(WIDGET_MS));
+    if (login !== this.signOut.login) throw REFRESH_TOKEN_FAILED;
+    return this.renewToken(refused);
   }
 }
 
@@ -191,11 +207,8 @@ export const cloudInterceptor: HttpInterceptorFn = (request, next) =>
 const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
 
-const isOther = (
-  shared: Partial<WidgetShare> | '',
-  refreshToken: string,
-): shared is { token: string; refreshToken: string } =>
-  !!shared && !!shared.token && !!shared.refreshToken && shared.refreshToken !== refreshToken;
+const loginIn = ({ token, refreshToken }: Partial<WidgetShare>) =>
+  token && refreshToken ? { accessToken: token, refreshToken } : undefined;
 
 const withKey = (request: HttpRequest<unknown>): HttpRequest<unknown> =>
   request.clone({ setHeaders: { 'x-api-key': environment.xApiKey } });

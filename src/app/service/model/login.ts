@@ -11,7 +11,10 @@ export const loginRecord = record({
   /** After the recovery of a password: whose it is. */
   username: optional(text),
 });
-export type LoginRecord = Shaped<typeof loginRecord>;
+export type LoginRecord = Shaped<typeof loginRecord> & {
+  /** The phone's own login, in whose place that of the home-screen widgets has come, which may be an older one. */
+  replaced?: { accessToken: string; refreshToken: string };
+};
 
 export const tokens = record({ accessToken: text, refreshToken: text, tokenType: text });
 
