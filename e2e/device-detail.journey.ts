@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { type App, expect, journey } from './support/journey.ts';
 import { expectGoodLook } from './support/look.ts';
 
@@ -147,3 +148,39 @@ journey(
     await expect(app.page.locator('app-equip-detail')).toHaveCount(0, { timeout: 10_000 });
   },
 );
+
+/** Comes down in the moment in which a dialog has opened, however busy the machine is. */
+const secondTap = (page: Page, x: number, y: number) =>
+  page.evaluate(
+    ([clientX, clientY]) =>
+      new Promise<void>((done) => {
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector('[role=dialog]')) return;
+          observer.disconnect();
+          const under = document.elementFromPoint(clientX, clientY);
+          under?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, clientY }));
+          done();
+        });
+        observer.observe(document.body, { childList: true, subtree: true });
+      }),
+    [x, y],
+  );
+
+journey('stays in its room when an impatient finger taps twice', async ({ open }) => {
+  const app = await open({ home: 'demo', phone: 'android' });
+  const { page } = app;
+  await page.setViewportSize({ width: 320, height: 568 });
+  await openDetails(app, 'Study', 'Shelf light');
+  const row = button(app, /^Device Room/);
+  await row.scrollIntoViewIfNeeded();
+  const { x, y, height } = (await row.boundingBox())!;
+  // A room comes under the finger.
+  const position = { x: 60, y: height - 4 };
+  const tapped = secondTap(page, x + position.x, y + position.y);
+  await row.click({ position });
+  await tapped;
+  await page.waitForTimeout(500);
+  await expect(row).toContainText('Study');
+  await page.touchscreen.tap(x + position.x, y + position.y);
+  await expect(row).toContainText('Bedroom');
+});

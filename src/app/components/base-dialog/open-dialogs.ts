@@ -28,6 +28,8 @@ export class OpenDialogs {
   add(element: HTMLElement, modal: boolean): void {
     this.openedAt = performance.now();
     this.root.append(element);
+    // It may have waited for an answer, and an impatient finger comes down again where it has opened.
+    this.shieldFinger(DOUBLE_TAP_MS);
     element.addEventListener('click', this.onTap, { capture: true });
     this.dialogs.push({ element, modal });
     this.settle();
@@ -48,14 +50,7 @@ export class OpenDialogs {
    * is no second tap.
    */
   catchSecondTap(): void {
-    const { x, y } = this.touched;
-    this.shield(this.touchedAt + DOUBLE_TAP_MS - performance.now(), {
-      inset: 'auto',
-      top: `${y - FINGER_PX}px`,
-      left: `${x - FINGER_PX}px`,
-      width: `${2 * FINGER_PX}px`,
-      height: `${2 * FINGER_PX}px`,
-    });
+    this.shieldFinger(this.touchedAt + DOUBLE_TAP_MS - performance.now());
   }
 
   isTop(element: HTMLElement): boolean {
@@ -72,6 +67,18 @@ export class OpenDialogs {
   }
 
   private readonly onTap = () => (this.tappedAt = performance.now());
+
+  /** Only where the last tap was. */
+  private shieldFinger(ms: number): void {
+    const { x, y } = this.touched;
+    this.shield(ms, {
+      inset: 'auto',
+      top: `${y - FINGER_PX}px`,
+      left: `${x - FINGER_PX}px`,
+      width: `${2 * FINGER_PX}px`,
+      height: `${2 * FINGER_PX}px`,
+    });
+  }
 
   /** The second tap of a double one was meant for the dialog, not for what has been under it. */
   private shield(ms: number, place: Partial<CSSStyleDeclaration> = { inset: '0' }): void {
