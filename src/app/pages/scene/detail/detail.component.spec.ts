@@ -249,6 +249,17 @@ describe('the editor of scenes and automations', () => {
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
   });
 
+  it('shows a new name on a page that was opened before it was stored', async () => {
+    const [scene] = scenes.getSceneList();
+    open(scene);
+    await rename('Cinema');
+    fixture.componentInstance.ionViewWillLeave();
+    open(scene);
+    at.sim.scene(scene.id)!.sceneName = 'Cinema';
+    await answer(200);
+    expect(fixture.nativeElement.querySelector('input').value).toBe('Cinema');
+  });
+
   it('hands the next page the step that was tapped while a new name was on its way', async () => {
     const { id } = stored('Nobody in bed');
     open(stored('Nobody in bed'));

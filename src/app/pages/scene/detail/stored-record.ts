@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import type { TextCode } from '../../../service/custom-toast.service';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
+import { MessageService } from '../../../service/helper/message.service';
 import { type SaveForm, isSceneChanged } from '../../../service/intelligent/stored-form';
 import type { EditingScene } from '../../../service/model/scene';
 import { Visit } from '../../../utils/visit';
@@ -26,6 +27,7 @@ interface Editor {
  */
 export class StoredRecord {
   private readonly discover = inject(DiscoverHelperService);
+  private readonly messages = inject(MessageService);
   private readonly names = inject(NameSaving);
   private readonly store = inject(SceneStore);
   private readonly known = signal<EditingScene | undefined>(undefined);
@@ -96,6 +98,9 @@ export class StoredRecord {
     }
     this.sent.update((sent) => sent.filter((each) => each !== look));
     if (!this.isSending()) editor.onArrived();
+    // It may have been opened again meanwhile, as it was before.
+    const { id } = editor.scene();
+    if (saved) this.messages.sendMessage({ source: 'app', action: 'update_scene', id });
   }
 
   private note(scene: EditingScene, saved: SaveForm): void {
