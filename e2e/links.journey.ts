@@ -154,3 +154,39 @@ journey('opens the notice that starts the app, nine times of nine', async ({ ope
     await expect(app.page).toHaveURL(new RegExp(`/sps-overload-history;id=${notice.spsId}`));
   }
 });
+
+journey(
+  'asks for an unsaved scene whose next step is being chosen, before a link leads home',
+  async ({ open }) => {
+    const app = await open({ phone: 'android', home: 'demo' });
+    const { page, cloud } = app;
+    const homeName = 'Lake house';
+    const made = await cloud.call('POST', 'member-management/create-home-service', { homeName });
+    await page.reload();
+    await app.reachesHome();
+    const press = (name: string | RegExp) =>
+      page.getByRole('button', { name, exact: true }).last().click();
+    await press('All');
+    await press('Auto');
+    await press('Nobody in bed');
+    const chooseNext = async () => {
+      await press('Add an action');
+      await expect(page).toHaveURL(/action_list/);
+    };
+    await chooseNext();
+    await press(/^Send message/);
+    await chooseNext();
+
+    const link = `corvantsh://setting?homeId=${made.body.homeId}`;
+    const question = page.getByRole('alertdialog').filter({ hasText: 'save any changes' });
+    await app.emit('openUrl', link);
+    await expect(question).toBeVisible();
+    await app.shot('unsaved-below');
+    await question.getByRole('button', { name: 'OK' }).click();
+    await app.hears('Success to edit');
+    await chooseNext();
+    // All is saved, so nothing holds it.
+    await app.emit('openUrl', link);
+    await expect(page.getByText(homeName).first()).toBeVisible();
+  },
+);

@@ -12,11 +12,15 @@ describe('the way out of a page', () => {
   let answers: Record<string, () => void>;
   const hideAlert = vi.fn();
   const go = vi.fn();
+  const hasPane = signal(false);
+  const isChanging = signal(false);
+  const navigateBack = vi.fn(() => isChanging.set(true));
 
   beforeEach(() => {
     vi.useFakeTimers();
     vi.clearAllMocks();
     isHeld.set(false);
+    isChanging.set(false);
     answers = {};
     visit = new Visit();
     const showAlertDialog: CustomToastService['showAlertDialog'] = (_, __, ...buttons) => {
@@ -28,7 +32,13 @@ describe('the way out of a page', () => {
     TestBed.configureTestingModule({
       providers: [
         { provide: CustomToastService, useValue: toast },
-        { provide: NavigatorService, useValue: { isChanging: () => false, here: visit } },
+        {
+          provide: NavigatorService,
+          useValue: {
+            ...{ here: visit, getCurrentUrl: () => '/scene/detail' },
+            ...{ hasPane, isChanging, navigateBack },
+          },
+        },
       ],
     });
     way = TestBed.inject(WayOut);
@@ -82,9 +92,28 @@ describe('the way out of a page', () => {
     expect(hideAlert).toHaveBeenCalledOnce();
     answers['alert.confirm']();
     expect(save).toHaveBeenCalledOnce();
-    way.leave(go);
     stop();
+    way.leave(go);
     expect(go).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['that goes with its home', false, {}, true],
+    ['that stays', false, { keepsHome: true }, false],
+    ['that goes with the pane', true, { keepsHome: true }, true],
+  ])('leads back to unsaved work under the page in front %s', (_, isBeside, how, isAsked) => {
+    hasPane.set(isBeside);
+    const save = vi.fn();
+    const left = new Visit();
+    left.unsubscribe();
+    way.watch({ visit: () => left, isChanged: () => true, save });
+    way.leave(go, how);
+    expect(navigateBack.mock.calls).toEqual(isAsked ? [['/scene/detail']] : []);
+    expect([answers, go.mock.calls.length]).toEqual([{}, isAsked ? 0 : 1]);
+    isChanging.set(false);
+    TestBed.tick();
+    answers['alert.confirm']?.();
+    expect(save).toHaveBeenCalledTimes(isAsked ? 1 : 0);
   });
 
   it('asks for what is being sorted on the home page only if the home page goes, too', () => {

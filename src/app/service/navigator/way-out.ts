@@ -8,7 +8,7 @@ import { NavigatorService } from './navigator.service';
 
 export interface Work {
   /**
-   * Of the page: what is unsaved on one that isn't in front stays there, and is asked for later.
+   * Of the page: what is unsaved on one that isn't in front stays there, unless that goes, too.
    * What is on the home page itself has none.
    */
   visit?(): Visit;
@@ -25,7 +25,8 @@ export class WayOut {
   private readonly injector = inject(Injector);
   private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
-  private readonly works = new Set<Work>();
+  /** Each with the address of its page. */
+  private readonly works = new Map<Work, string>();
   /** Where a page that is done is about to lead. */
   private readonly next = signal<(() => void) | undefined>(undefined);
   private readonly unanswered = signal(0);
@@ -42,11 +43,16 @@ export class WayOut {
    */
   leave(go: () => void, { keepsHome = false } = {}): void {
     if (this.next()) return this.follow(() => this.leave(go, { keepsHome }));
-    const isLost = ({ visit }: Work) => (visit ? !visit().closed : !keepsHome);
+    // In two panes, all that stands beside the home goes.
+    const keepsPages = keepsHome && !this.navigator.hasPane();
+    const isLost = ({ visit }: Work) => (visit ? !keepsPages || !visit().closed : !keepsHome);
     this.back(() => {
-      const work = [...this.works].find((each) => isLost(each) && each.isChanged());
-      if (work) this.ask(work, go);
-      else go();
+      const work = [...this.works.keys()].findLast((each) => isLost(each) && each.isChanged());
+      if (!work) return go();
+      if (!work.visit?.().closed) return this.ask(work, go);
+      // Its user sees what he is asked for.
+      this.navigator.navigateBack(this.works.get(work)!);
+      this.follow(() => this.ask({ ...work, visit: undefined }, go));
     });
   }
 
@@ -90,7 +96,7 @@ export class WayOut {
 
   /** @returns the operation that ends it */
   watch(work: Work): () => void {
-    this.works.add(work);
+    this.works.set(work, this.navigator.getCurrentUrl());
     return () => this.works.delete(work);
   }
 

@@ -39,7 +39,7 @@ describe('the dashboard', () => {
     vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: twoPanes }));
     TestBed.configureTestingModule({
       providers: [
-        { provide: NavigatorService, useValue: {} },
+        { provide: NavigatorService, useValue: { getCurrentUrl: () => '/myHome' } },
         { provide: ElementRef, useValue: new ElementRef(document.body) },
       ],
     });

@@ -74,6 +74,7 @@ describe('a device’s card', () => {
           provide: NavigatorService,
           useValue: {
             getCurrentUrl: () => '/myHome',
+            hasPane: () => false,
             isChanging: () => false,
             open: (url: string) => opened.push(url),
           },
