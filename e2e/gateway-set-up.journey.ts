@@ -56,13 +56,8 @@ async function joinByHand(app: App, ssid: string): Promise<void> {
   await app.page.locator('app-gateway').getByRole('button', { name: 'I have connected' }).click();
 }
 
-/** The set-up's own waits pass quickly, until this shows. So do the limits of what others have to do meanwhile. */
-async function hurryTo(app: App, text: string, step = 1_000): Promise<void> {
-  await expect(async () => {
-    await app.hurry(step);
-    await expect(app.page.getByText(text).first()).toBeVisible({ timeout: 400 });
-  }).toPass({ intervals: [0], timeout: 30_000 });
-}
+const hurryTo = (app: App, text: string, step?: number) =>
+  app.hurryTo(app.page.getByText(text), step);
 
 const namesIn = ({ rooms }: { rooms: { deviceNames: object }[] }) =>
   rooms.map(({ deviceNames }) => Object.values(deviceNames).sort());

@@ -20,14 +20,8 @@ async function tap(app: App, ...names: (string | RegExp)[]): Promise<void> {
   for (const name of names) await button(app, name).click();
 }
 
-/** The phone's waits pass quickly, until this shows. */
-async function hurryTo(app: App, text: string | RegExp, step = 2_500): Promise<void> {
-  await expect(async () => {
-    await app.hurry(step);
-    const shown = app.page.getByText(text, { exact: true }).filter({ visible: true });
-    await expect(shown.first()).toBeVisible({ timeout: 400 });
-  }).toPass({ intervals: [0], timeout: 45_000 });
-}
+const hurryTo = (app: App, text: string | RegExp, step = 2_500) =>
+  app.hurryTo(app.page.getByText(text, { exact: true }).filter({ visible: true }), step);
 
 /** The house that is being installed. */
 async function houseOf({ cloud }: App) {

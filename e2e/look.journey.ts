@@ -123,7 +123,8 @@ journey(
       await route.fallback();
     });
     await page.goto('/');
-    await expect(tabs.filter({ hasText: 'Kitchen' })).toBeAttached();
+    // A new phone waits 10 s for the rooms before it shows the home.
+    await expect(tabs.filter({ hasText: 'Kitchen' })).toBeAttached({ timeout: 30_000 });
     await expect(page.locator('nav [aria-current]')).toHaveText('Living room');
     await expect.poll(() => offCentre(page)).toBeLessThan(2);
     await enlargeText(page, 200);

@@ -234,11 +234,17 @@ for (const phone of ['android', 'ios'] as const) {
       const old = frames.at(-1);
       await page.locator('vob-nav-bar').getByRole('button').last().click();
       await expect(page.locator('vob-nav-bar')).toHaveCount(0);
-      await expect.poll(() => frames.at(-1)).not.toBe(old);
       // A pressed button changes little.
-      const isSliding = (frame: string) => frame.length > 1.2 * old!.length;
-      const slid = frames.findIndex((frame, at) => at > frames.indexOf(old!) && isSliding(frame));
-      expect(frames.slice(slid).some((frame) => frame === old)).toBe(false);
+      const isSliding = (frame: string, at: number) =>
+        at > frames.indexOf(old!) && frame.length > 1.2 * old!.length;
+      // On a busy machine the film comes late.
+      await expect.poll(() => frames.some(isSliding)).toBe(true);
+      await page.waitForTimeout(500);
+      // A picture that comes after the page has gone can't be acknowledged.
+      await film.send('Page.stopScreencast');
+      await film.detach();
+      const shown = frames.slice(frames.findIndex(isSliding));
+      expect(shown.some((frame) => frame === old)).toBe(false);
     },
   );
 }

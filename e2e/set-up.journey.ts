@@ -83,7 +83,7 @@ journey('adds a lock over its hotspot on Android, once location is on', async ({
   await answer('Device hotspot', 'Cancel');
 
   await expect(page.getByText('Connecting to device').first()).toBeVisible();
-  await page.clock.fastForward(10_000);
+  await app.hurryTo(button(app, 'Maple Street'), 5_000);
   await button(app, 'Maple Street').click();
   await typePassword(app);
   await expectGoodLook(page, 'the Wi-Fi form');
@@ -109,8 +109,7 @@ journey('adds a lock on iOS, whose user joins its hotspot by hand', async ({ ope
   await page.mouse.click(x + 20, y + 20);
   await button(app, 'Next').click();
   await expect(page.getByText('Connecting to device').first()).toBeVisible();
-  await page.clock.fastForward(10_000);
-  await expect(page.getByText('Please go to “Settings“ - “wlan“')).toBeVisible();
+  await app.hurryTo(page.getByText('Please go to “Settings“ - “wlan“'), 5_000);
   await expectGoodLook(page, 'the way to the hotspot');
   await app.changePhone({ ssid: 'Corvant_Lock', internet: false });
   await button(app, 'I have connected').click();
@@ -166,8 +165,7 @@ journey('takes another password when a socket doesn’t get into the Wi-Fi', asy
   await typePassword(app, 'forgotten');
   await button(app, 'Confirm').click();
   await expect(page.getByRole('timer')).toHaveText(/2:\d\d/);
-  await page.clock.runFor(30_000);
-  await expect(doubt(app)).toBeVisible();
+  await app.hurryTo(doubt(app), 5_000);
   await expectGoodLook(page, 'the doubt');
   await app.hearsBroker();
   await button(app, 'Cancel').click();
@@ -193,10 +191,8 @@ journey('adds a lock of the other platform with the second password', async ({ o
   await typePassword(app, 'forgotten');
   await button(app, 'Confirm').click();
   await expect(page.getByRole('timer')).toBeVisible();
-  await page.clock.runFor(30_000);
-  await expect(doubt(app)).toBeVisible();
-  await page.clock.runFor(75_000);
-  await expect(page.getByText('Could not connect to Maple Street')).toBeVisible();
+  await app.hurryTo(doubt(app), 5_000);
+  await app.hurryTo(page.getByText('Could not connect to Maple Street'), 5_000);
   await expectGoodLook(page, 'the causes');
   await app.hearsBroker();
   await button(app, 'Reconnect').click();
@@ -221,7 +217,7 @@ journey('says that a lock has changed its Wi-Fi only when it answers', async ({ 
     await button(app, 'Next').click();
     await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
     await expect(page.getByText('Connecting to device').first()).toBeVisible();
-    await page.clock.runFor(13_000);
+    await app.hurryTo(button(app, 'Maple Street'), 5_000);
     await button(app, 'Maple Street').click();
     await typePassword(app, password);
     await button(app, 'Start connecting').click();
@@ -229,8 +225,7 @@ journey('says that a lock has changed its Wi-Fi only when it answers', async ({ 
   await button(app, 'Change WiFi').click();
   await change('forgotten');
   await expect(page.getByRole('timer')).toBeVisible();
-  await page.clock.runFor(60_000);
-  await expect(doubt(app)).toBeVisible();
+  await app.hurryTo(doubt(app), 5_000);
   await expect(page.getByText('Change Success')).toHaveCount(0);
   await button(app, 'Cancel').click();
 

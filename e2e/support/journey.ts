@@ -1,5 +1,12 @@
 import { setTimeout } from 'node:timers/promises';
-import { type BrowserContext, type Page, type Request, expect, test } from '@playwright/test';
+import {
+  type BrowserContext,
+  type Locator,
+  type Page,
+  type Request,
+  expect,
+  test,
+} from '@playwright/test';
 import { TestClient } from '../../simulator/test-client.ts';
 import type { PhoneState, SimulatedPhone } from '../../src/app/platform/simulated/phone.ts';
 import { build } from '../../src/environments/build.ts';
@@ -98,6 +105,14 @@ export class App {
   async hurry(ms: number): Promise<void> {
     await expect.poll(() => this.unanswered.size, { message: 'the cloud answers' }).toBe(0);
     await this.page.clock.runFor(ms);
+  }
+
+  /** The phone's waits pass quickly, step by step until this shows: many begin only after somebody's real answer. */
+  async hurryTo(shown: Locator, step = 1_000): Promise<void> {
+    await expect(async () => {
+      await this.hurry(step);
+      await expect(shown.first()).toBeVisible({ timeout: 400 });
+    }).toPass({ intervals: [0], timeout: 45_000 });
   }
 
   /** Who is signed in, when the journey began in a home. */
