@@ -25,6 +25,7 @@ import type { HomeRecord, RoomImage, RoomRecord } from './model/home';
 import type { IotToken } from './model/iot-token';
 import type { LockKeyKind } from './model/lock';
 import type { ReplyEvent } from './model/reply-event';
+import type { WidgetSensor } from './model/widgets';
 import { UserInfoService } from './user/user-info.service';
 
 type Callback = () => void;
@@ -193,6 +194,9 @@ export class HomeService {
   /** For whoever drops what is gone: also one that can't be shown. */
   hasDevice = (deviceId: string) => devices.hasDevice(this.model, deviceId);
   isUnclear = (deviceId: string) => devices.isUnclear(this.model, deviceId);
+  /** What to say in the place of a device that can't be found. */
+  wordsForMissing = (deviceId: string) =>
+    this.isUnclear(deviceId) ? 'device.not_shown' : 'device.not_in_home';
   getGatewayInfo = () => this.model.mainGateway;
   isLed = () => devices.isLed(this.model);
   getGateways = () => this.model.view.gateways;
@@ -241,7 +245,8 @@ export class HomeService {
   getDeviceRoomId = (deviceId: string, list?: readonly Pick<RoomRecord, 'id' | 'devlists'>[]) =>
     channels.getDeviceRoomId(this.model, deviceId, list);
   getDeviceRoomName = (deviceId: string) => channels.getDeviceRoomName(this.model, deviceId);
-  getWidgetSensorDevice = () => channels.getWidgetSensorDevice(this.model);
+  getWidgetSensorDevice = (stored?: readonly WidgetSensor[]) =>
+    channels.getWidgetSensorDevice(this.model, stored);
   getNoRoomDeviceRoom = () => channels.getNoRoomDeviceRoom(this.model);
   getNoRoomDeviceRoom2 = () => channels.getNoRoomDeviceRoom2(this.model);
   getNoRoomDeviceFloorRoom = () => channels.getNoRoomDeviceFloorRoom(this.model);

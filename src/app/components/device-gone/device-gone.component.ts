@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '../../pipes/translate.pipe';
 import { UIDataService } from '../../service/helper/ui-data.service';
+import { HomeService } from '../../service/home.service';
 import { DEVICES } from '../../service/home/home-knowledge';
 import { IconComponent } from '../icon/icon.component';
 import { SpinnerComponent } from '../spinner/spinner.component';
@@ -12,7 +13,7 @@ import { SpinnerComponent } from '../spinner/spinner.component';
     <div class="empty">
       @if (isKnown()) {
         <app-icon name="help" [size]="58" />
-        <h2>{{ 'device.not_in_home' | translate }}</h2>
+        <h2>{{ words() | translate }}</h2>
       } @else {
         <app-spinner /><span class="sr-only">{{ 'common.loading' | translate }}</span>
       }
@@ -23,7 +24,11 @@ import { SpinnerComponent } from '../spinner/spinner.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeviceGoneComponent {
+  private readonly home = inject(HomeService);
   private readonly uiData = inject(UIDataService);
 
+  readonly deviceId = input.required<string>();
+
+  protected readonly words = computed(() => this.home.wordsForMissing(this.deviceId()));
   protected readonly isKnown = computed(() => this.uiData.isKnown(...DEVICES));
 }

@@ -3,10 +3,13 @@ import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TestHousehold } from '../../../test-cloud-calls';
 import { createPage } from '../../../test-page';
 import { CustomToastService } from '../../service/custom-toast.service';
+import { getDeviceType } from '../../service/device/type-lists';
 import { DiscoverHelperService } from '../../service/helper/discover-helper.service';
 import { HomeKnowledge } from '../../service/home/home-knowledge';
+import type { DeviceRecord } from '../../service/model/device';
 import { NavigatorService } from '../../service/navigator/navigator.service';
 import { WayOut } from '../../service/navigator/way-out';
+import { CurtainComponent } from '../panel/curtain/curtain.component';
 import { SecurityComponent as SceneStepComponent } from '../scene/security/security.component';
 import { AlarmLightComponent } from './alarm-light/alarm-light.component';
 import { AudibleAlarmComponent } from './audible-alarm/audible-alarm.component';
@@ -108,6 +111,26 @@ describe('the security mode, where this phone doesn’t know all', () => {
     expect([at.sim.security.enable, told]).toEqual(result);
   });
 
+  it('asks before it arms a home whose only sensor may be a lamp, and promises nothing', async () => {
+    const lamp = at.idOf('Table light');
+    for (const { devices = {} } of Object.values(at.sim.things)) {
+      for (const [id, device] of Object.entries(devices)) {
+        if (getDeviceType(device as DeviceRecord) === 'sensor') delete devices[id];
+        if (id === lamp) Object.assign(device, { type: null });
+      }
+    }
+    at.sim.security.range = [];
+    reload();
+    await open(SecurityPage);
+    await wait(6000);
+    tap('Arm');
+    await wait(25_000);
+    expect([at.sim.security.enable, told]).toEqual([0, ['security.scope.ask_unsure']]);
+    at.sim.arm(1);
+    await wait(25_000);
+    expect(shown()).toContain('We can’t tell whether your home has a sensor');
+  });
+
   it.each<[string, Type<Page>, number, unknown[]]>([
     ['arms a home without ranges before the user can leave', SecurityPage, 0, [1, [], []]],
     ['asks first after a sleep', SecurityPage, 60_000, [0, ['The whole house'], []]],
@@ -188,6 +211,18 @@ describe('the security mode, where this phone doesn’t know all', () => {
     else page.onBack();
     await wait(25_000);
     expect([stored().sort(), told.at(-1)]).toEqual([[added, first.id, unclear].sort(), 'back']);
+  });
+
+  it('says neither "None" nor "gone" of a siren of which the cloud doesn’t say what it is', async () => {
+    const siren = at.idOf('Siren');
+    at.sim.security.action = [{ type: 1, enable: 1, serialNoList: [siren] }];
+    Object.assign(at.sim.things[at.sim.mainGateway!].devices![siren], { type: null });
+    reload();
+    await open(AudibleAlarmComponent);
+    await wait(6000);
+    expect(shown()).toMatch(/Can’t be shown at the moment $/);
+    await open(CurtainComponent, { deviceId: siren });
+    expect(shown()).toMatch(/Can’t be shown at the moment/);
   });
 
   it('asks before a range is deleted that a new scene arms', async () => {

@@ -41,6 +41,7 @@ function setUp({ storedHome = true, storedThings = true, storedRooms = true, dev
     getRooms: () => [],
     getDevices: () => Array.from({ length: devices }, () => ({ id: 'd1', type: 'Curtain_1gang' })),
     getDeviceById: (): unknown => undefined,
+    wordsForMissing: () => 'device.not_in_home',
     getGatewayInfo: (): unknown => undefined,
     clearFromQSInfo: () => launch.clearFromQSInfo(),
   };

@@ -338,7 +338,9 @@ export class WelcomePage implements ViewWillEnter, ViewWillLeave {
       this.leaveSoon(() => this.panel.open(target), 0);
     } else if (namesDevice(target)) {
       const wait = this.openHomeAfter(LINK_WAIT_MS, () =>
-        this.knowledge.has(...DEVICES) ? 'device.not_in_home' : 'errors.network_error',
+        this.knowledge.has(...DEVICES)
+          ? this.home.wordsForMissing(target.deviceId)
+          : 'errors.network_error',
       );
       wait.every(LINK_POLL_MS, () => {
         if (this.panel.open(target)) this.ledOn();

@@ -33,7 +33,7 @@ export class WidgetSync {
         ...stored,
         [widgetPlatform()]: { cards: without(gone, cardsOf(stored, homeId)) },
         homeName: this.home.getHomeName(),
-        ...(hasDevices && { sensor: this.home.getWidgetSensorDevice() }),
+        ...(hasDevices && { sensor: this.home.getWidgetSensorDevice(stored.sensor) }),
       };
     };
     this.user.setWidgetData(change, homeId).subscribe((reply) => {

@@ -118,9 +118,15 @@ describe('the channels of a home', () => {
     add({ id: '1', name: 'Lost', type: 'PIRSensor' });
     add({ id: '2', name: 'Door', type: 'DoorSensor', icon: 'door' });
 
-    expect(getWidgetSensorDevice(model)).toEqual([
+    model.unclear = new Set(['gas']);
+    const [gas, gone] = ['gas', 'gone'].map((id) => ({
+      ...{ id, name: id, type: 'CombustibleGasDetector', icon: '' },
+      ...{ floor: 0, room: '' },
+    }));
+    expect(getWidgetSensorDevice(model, [gas, gone])).toEqual([
       { id: '1', name: 'Lost', type: 'PIRSensor', icon: 'PIRSensor', floor: 0, room: '' },
       { id: '2', name: 'Door', type: 'DoorSensor', icon: 'door', floor: 2, room: 'Kitchen' },
+      gas,
     ]);
     expect(getDeviceRoomName(model, '1')).toEqual({ floorName: '', roomName: '' });
     expect(getDeviceRoomName(model, '2')).toEqual({ floorName: '1F', roomName: 'Kitchen' });

@@ -3,6 +3,7 @@ import { getDeviceType } from '../device/type-lists';
 import type { DeviceRecord, Equipment, KeyBinding } from '../model/device';
 import { DEFAULT_ROOM_IMAGE, type Floor, type RoomRecord } from '../model/home';
 import type { WidgetSensor } from '../model/widgets';
+import { isUnclear } from './devices';
 import type { HomeModel } from './home-model';
 import {
   type RoomName,
@@ -53,14 +54,21 @@ export function getDeviceRoomName(model: HomeModel, deviceId: string): RoomName 
   return room ? getFormatRoomName(model, room.name) : { floorName: '', roomName: '' };
 }
 
-/** What the home-screen widgets show of the home's sensors. */
-export function getWidgetSensorDevice(model: HomeModel): WidgetSensor[] {
-  return model.view.devices
+/**
+ * What the home-screen widgets show of the home's sensors.
+ * @param stored what they were told before, which holds of a device of which the cloud doesn't say what it is
+ */
+export function getWidgetSensorDevice(
+  model: HomeModel,
+  stored: readonly WidgetSensor[] = [],
+): WidgetSensor[] {
+  const shown = model.view.devices
     .filter((device) => getDeviceType(device) === 'sensor')
     .map(({ id, name = '', icon = '', type }) => {
       const floor = parseInt(model.view.roomOf(id)?.name ?? '', 10) || 0;
       return { id, name, icon, type, floor, room: getDeviceRoomName(model, id).roomName };
     });
+  return [...shown, ...stored.filter(({ id }) => isUnclear(model, id))];
 }
 
 /** The room "0" of all devices that are in no room; undefined when there are none. */

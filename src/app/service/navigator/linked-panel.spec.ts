@@ -39,12 +39,14 @@ beforeEach(() => {
         useValue: {
           ...{ getDeviceById, getDevices: () => DEVICES, getHomeId: () => '' },
           isOwnHome: (homeId: string) => ['', 'other'].includes(homeId),
+          wordsForMissing: () => 'device.not_in_home',
         },
       },
       {
         provide: NavigatorService,
         useValue: {
           here: new Visit(),
+          getCurrentUrl: () => next,
           isActive: () => false,
           isChanging: () => false,
           leadsTo: (url: string) => url === next,

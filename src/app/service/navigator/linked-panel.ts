@@ -73,8 +73,9 @@ export class LinkedPanel {
   private async openOnceKnown(target: QuickStartInfo): Promise<void> {
     const isThere = () => !!this.home.getDeviceById(target.deviceId);
     if (isThere() || !(await this.knowledge.ensure(this.navigator.here, ...DEVICES))) return;
-    if (isThere()) this.open(target);
-    else this.toast.showAlertDialog('device.not_in_home', undefined, { text: 'confirm' });
+    if (isThere()) return void this.open(target);
+    const words = this.home.wordsForMissing(target.deviceId);
+    this.toast.showAlertDialog(words, undefined, { text: 'confirm' });
   }
 
   /** False when the home doesn't have the device, or not yet. */

@@ -104,6 +104,8 @@ export class EquipDetailComponent implements OnInit, ViewWillEnter, ViewDidEnter
   readonly removal = inject(Removal);
 
   readonly id = input('');
+  /** For its frame. */
+  readonly deviceId = this.id;
   readonly type = input('');
   readonly switchIndex = input<string>();
   readonly from = input('');

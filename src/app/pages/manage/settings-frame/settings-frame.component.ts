@@ -18,7 +18,7 @@ import type { SettingsPage } from './settings-page';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SettingsFrameComponent {
-  readonly page = input.required<Pick<SettingsPage, 'device' | 'onBack'>>();
+  readonly page = input.required<Pick<SettingsPage, 'device' | 'deviceId' | 'onBack'>>();
   /** The title's key in the text tables. */
   readonly label = input('');
   /** The page is about the whole home this time, and misses no device. */

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { type Observable, Subject, filter, from, merge, switchMap, tap } from 'rxjs';
 import { setStatusBarText } from '../../../platform/status-bar';
+import { getDeviceType } from '../../../service/device/type-lists';
 import { alarmHeadline } from '../../../service/device/sensor-words';
 import { DiscoverHelperService } from '../../../service/helper/discover-helper.service';
 import { DEVICES } from '../../../service/home/home-knowledge';
@@ -108,14 +109,14 @@ export class SecurityPage extends SecurityScreen {
     const arm = (rangeId: number) =>
       this.order(this.cloud.enableSecurity(this.homeId, 1, rangeId), (state) => state >= ARMED);
     const pick = async (rangeId: number) => {
-      const isKnown =
-        this.isWatching(rangeId) ||
-        (await this.knowledge.ensure(this.visit, 'security', ...DEVICES));
+      const isSure = () => this.isWatching(rangeId) && !this.isUnsure(rangeId);
+      const isKnown = isSure() || (await this.knowledge.ensure(this.visit, 'security', ...DEVICES));
       if (!isKnown) return;
-      if (this.isWatching(rangeId)) return arm(rangeId);
+      if (isSure()) return arm(rangeId);
+      const isUnsure = this.isUnsure(rangeId);
       this.toast.showAlertDialog(
-        'security.scope.ask_empty',
-        'security.scope.ask_empty_text',
+        isUnsure ? 'security.scope.ask_unsure' : 'security.scope.ask_empty',
+        isUnsure ? 'security.perhaps_watched' : 'security.scope.ask_empty_text',
         { text: 'security.arm', handler: () => this.visit.closed || arm(rangeId) },
         { text: 'cancel', role: 'cancel' },
       );
@@ -136,6 +137,13 @@ export class SecurityPage extends SecurityScreen {
 
   protected navigateToPage({ path, opensOffline }: (typeof MENU)[number]): void {
     if (opensOffline || this.discover.canEdit()) this.navigator.navigateForward(path);
+  }
+
+  /** The home's only sensor, if it is one, is a device of which the cloud doesn't say what it is. */
+  private isUnsure(rangeId = WHOLE_HOUSE): boolean {
+    const hasSensor = () =>
+      this.uiData.getRoster().some((device) => getDeviceType(device) === 'sensor');
+    return rangeId === WHOLE_HOUSE && this.isWatching() && !hasSensor();
   }
 
   /** Who arms the home at the door leaves at once: Back waits until the order is out. */
@@ -182,13 +190,14 @@ export class SecurityPage extends SecurityScreen {
     const rangeId = this.security.getCurrentSecurityRangeId();
     // Not "The whole house" for a range that nobody has named yet.
     const isNamed = rangeId !== undefined || this.reading() === 'fresh';
+    const doubt = this.isUnsure(rangeId) ? 'security.perhaps_watched' : '';
     return {
       look: 'guarded',
       isOpen: false,
       title: 'security.current_armed',
       last: 'security.last_known.armed',
       detail: isNamed ? this.security.getRangeText(rangeId) : '',
-      warning: this.isEmptyRange(rangeId) ? 'security.nothing_watched' : '',
+      warning: this.isEmptyRange(rangeId) ? 'security.nothing_watched' : doubt,
       button: 'security.withdrawal',
       act: () => this.onRemoveSecurity(),
     };

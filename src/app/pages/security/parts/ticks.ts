@@ -28,6 +28,10 @@ export class Ticks {
   });
   /** Before that, a home without any says nothing. */
   readonly areKnown = computed(() => this.uiData.isKnown(...DEVICES));
+  /** None is stored, or all of them are gone; else there are some that can't be shown. */
+  readonly areNone = computed(() =>
+    this.stored().every((key) => this.uiData.isGone(lampOf(key).id, ...DEVICES)),
+  );
   /** Each once, also when two rooms list it. */
   readonly listed = computed(() => {
     const entries = this.rooms().flatMap((room) => room.entries);

@@ -88,11 +88,11 @@ export abstract class WidgetPicker extends VisitedPage {
     if (this.discover.showOfflineMessage()) return;
     if (!type || !homeId || homeId !== this.home.getHomeId()) return toast.showErrorToast(2009);
 
-    const home = {
-      homeId,
-      homeName: this.home.getHomeName(),
-      ...(this.knowledge.has(...DEVICES) && { sensor: this.home.getWidgetSensorDevice() }),
-    };
+    const home = { homeId, homeName: this.home.getHomeName() };
+    // Another home may be open by then.
+    const sensorsOf = (stored?: WidgetConfig) =>
+      homeId === this.home.getHomeId() &&
+      this.knowledge.has(...DEVICES) && { sensor: this.home.getWidgetSensorDevice(stored?.sensor) };
     const chosen = this.items();
     toast.showWaitMessageToast('save');
     const waiting = new Subscription(() => toast.hideToast());
@@ -106,7 +106,10 @@ export abstract class WidgetPicker extends VisitedPage {
     this.user
       .setWidgetData(
         (stored) =>
-          withCard({ type, items: [...this.changed(this.itemsIn(stored))] }, home)(stored),
+          withCard(
+            { type, items: [...this.changed(this.itemsIn(stored))] },
+            { ...home, ...sensorsOf(stored) },
+          )(stored),
         homeId,
       )
       .subscribe((reply) => {
