@@ -85,8 +85,8 @@ describe('the way out of a page', () => {
     way.leave(go);
     answers['alert.cancel']();
     expect(go).toHaveBeenCalledOnce();
-    expect(hideAlert).not.toHaveBeenCalled();
 
+    hideAlert.mockClear();
     way.leave(go);
     visit.unsubscribe();
     expect(hideAlert).toHaveBeenCalledOnce();
@@ -103,17 +103,25 @@ describe('the way out of a page', () => {
     ['that goes with the pane', true, { keepsHome: true }, true],
   ])('leads back to unsaved work under the page in front %s', (_, isBeside, how, isAsked) => {
     hasPane.set(isBeside);
-    const save = vi.fn();
+    const saved: string[] = [];
     const left = new Visit();
     left.unsubscribe();
-    way.watch({ visit: () => left, isChanged: () => true, save });
+    let below = left;
+    const isChanged = () => true;
+    way.watch({ visit: () => below, isChanged, save: () => saved.push('scene') });
+    way.watch({ visit: () => visit, isChanged, save: () => saved.push('time') });
     way.leave(go, how);
+    answers['alert.cancel']();
     expect(navigateBack.mock.calls).toEqual(isAsked ? [['/scene/detail']] : []);
-    expect([answers, go.mock.calls.length]).toEqual([{}, isAsked ? 0 : 1]);
+    expect(go).toHaveBeenCalledTimes(isAsked ? 0 : 1);
     isChanging.set(false);
     TestBed.tick();
+    vi.advanceTimersByTime(100);
+    answers = {};
+    below = new Visit();
+    vi.advanceTimersByTime(100);
     answers['alert.confirm']?.();
-    expect(save).toHaveBeenCalledTimes(isAsked ? 1 : 0);
+    expect(saved).toEqual(isAsked ? ['scene'] : []);
   });
 
   it('asks for what is being sorted on the home page only if the home page goes, too', () => {

@@ -16,6 +16,8 @@ export interface Work {
   save(): unknown;
 }
 
+const LOOK_MS = 50;
+
 /**
  * The one rule for every way out of a page: the arrow, the phone's back button, a card beside the page, a
  * link and a notice. docs/pages.md tells it.
@@ -40,19 +42,34 @@ export class WayOut {
   /**
    * For what takes the place of the pages in front: goes there, or asks first for what they haven't saved.
    * @param keepsHome what is being sorted on the home page stays there
+   * @param dropped what the user doesn't want to save
    */
-  leave(go: () => void, { keepsHome = false } = {}): void {
-    if (this.next()) return this.follow(() => this.leave(go, { keepsHome }));
+  leave(go: () => void, { keepsHome = false } = {}, dropped: readonly Work[] = []): void {
+    const goOn = (given = dropped) => this.follow(() => this.leave(go, { keepsHome }, given));
+    if (this.next()) return goOn();
     // In two panes, all that stands beside the home goes.
     const keepsPages = keepsHome && !this.navigator.hasPane();
     const isLost = ({ visit }: Work) => (visit ? !keepsPages || !visit().closed : !keepsHome);
     this.back(() => {
-      const work = [...this.works.keys()].findLast((each) => isLost(each) && each.isChanged());
+      const work = [...this.works.keys()].findLast(
+        (each) => !dropped.includes(each) && isLost(each) && each.isChanged(),
+      );
       if (!work) return go();
-      if (!work.visit?.().closed) return this.ask(work, go);
+      if (!work.visit?.().closed) return this.ask(work, () => goOn([...dropped, work]));
       // Its user sees what he is asked for.
       this.navigator.navigateBack(this.works.get(work)!);
-      this.follow(() => this.ask({ ...work, visit: undefined }, go));
+      this.follow(() => this.onceShown(work, goOn));
+    });
+  }
+
+  /** A page may begin anew when it is shown again: only then it knows what is unsaved. */
+  private onceShown({ visit }: Work, go: () => void): void {
+    const wait = new Visit();
+    this.navigator.here.add(wait);
+    wait.every(LOOK_MS, () => {
+      if (visit?.().closed) return;
+      wait.unsubscribe();
+      go();
     });
   }
 

@@ -249,15 +249,20 @@ describe('the editor of scenes and automations', () => {
     expect([seen, at.sim.received]).toEqual([['/scene', 'Success to edit'], []]);
   });
 
-  it('shows a new name on a page that was opened before it was stored', async () => {
+  it.each([
+    ['', false],
+    [', also beside an unsaved step', true],
+  ])('shows a new name on a page that was opened before it was stored%s', async (_, isChanged) => {
     const [scene] = scenes.getSceneList();
     open(scene);
     await rename('Cinema');
     fixture.componentInstance.ionViewWillLeave();
     open(scene);
+    if (isChanged) changeElsewhere({ actions: scene.actions.slice(1) });
     at.sim.scene(scene.id)!.sceneName = 'Cinema';
     await answer(200);
     expect(fixture.nativeElement.querySelector('input').value).toBe('Cinema');
+    expect(!!button('Save')).toBe(isChanged);
   });
 
   it('hands the next page the step that was tapped while a new name was on its way', async () => {
@@ -572,11 +577,7 @@ describe('the editor of scenes and automations', () => {
         shown.push([value, fixture.nativeElement.textContent.includes('Disarm')]);
       }
       expect(seen).toEqual(['Success to edit']);
-      expect(shown).toEqual([
-        [scene.name, true],
-        [scene.name, true],
-        ['Cinema', true],
-      ]);
+      expect(shown).toEqual(Array(3).fill(['Cinema', true]));
 
       // The gateway's next answer has the name, and the one after that the icon.
       await rename('Film');

@@ -296,11 +296,12 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
   /** Takes what has been told of this record since. What the user has changed here goes first. */
   private reload(): void {
     if (this.visit.closed || this.state() !== 'editing' || !this.isStored()) return;
-    if (this.stored.isSending() || this.isChanged()) return;
+    if (this.stored.isSending()) return;
     // The page that is about to open has been handed a step of the record as it is.
     if (!this.navigator.leadsTo('/scene/detail')) return;
     const told = this.stored.told();
     if (!told) return;
+    if (this.isChanged()) return this.stored.takeLook(told);
     this.begin(told);
     this.initScene();
     this.stored.set(this.scene());

@@ -66,8 +66,20 @@ export class StoredRecord {
   async save(visit: Visit, form: SaveForm, opened?: SaveForm): Promise<boolean> {
     const scene = this.editor.scene();
     const saved = await this.store.save(visit, this, form, opened);
-    if (saved) this.note(scene, saved);
+    if (saved) {
+      this.note(scene, saved);
+      this.takeLook(saved);
+    }
     return !!saved;
+  }
+
+  /** The name and icon that it has got elsewhere, unless the user has changed them here. */
+  takeLook(told: Look): void {
+    const [known, now] = [this.known()!, this.editor.scene()];
+    const fields = (['name', 'icon'] as const).filter((field) => now[field] === known[field]);
+    const look = Object.fromEntries(fields.map((field) => [field, told[field]]));
+    this.known.set({ ...known, ...look });
+    this.editor.change(look);
   }
 
   saveLook(field: keyof Look): void {

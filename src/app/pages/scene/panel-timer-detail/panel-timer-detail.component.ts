@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { from, of, switchMap } from 'rxjs';
+import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import { TimePickerComponent } from '../../../components/time-picker/time-picker.component';
 import type { CmdApiService } from '../../../service/cmd/cmd-api.service';
 import { getThermostatMultiEquipmentName } from '../../../service/device/show-type';
@@ -46,7 +47,7 @@ const timeOf: KeyOf = (entry) => (isRecord(entry) ? String(entry['time']) : unde
   selector: 'app-panel-timer-detail',
   templateUrl: './panel-timer-detail.component.html',
   styleUrl: './panel-timer-detail.component.scss',
-  imports: [ShareModule, SceneOrbComponent, TimePickerComponent],
+  imports: [ShareModule, DeviceGoneComponent, SceneOrbComponent, TimePickerComponent],
 })
 export class PanelTimerDetailComponent extends GatewayEditor<Plan> {
   private readonly infrared = inject(InfraredService);

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { DeviceGoneComponent } from '../../../components/device-gone/device-gone.component';
 import { CustomToastService } from '../../../service/custom-toast.service';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { timerLimit } from '../../../service/intelligent/catalogue';
@@ -18,7 +19,7 @@ import { shownStates } from './timed-state';
   selector: 'app-panel-timer',
   templateUrl: './panel-timer.component.html',
   styleUrl: './panel-timer.component.scss',
-  imports: [ShareModule, EnableSwitchComponent],
+  imports: [ShareModule, DeviceGoneComponent, EnableSwitchComponent],
 })
 export class PanelTimerComponent extends DevicePage {
   private readonly intelligent = inject(IntelligentService);

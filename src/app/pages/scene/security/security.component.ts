@@ -1,5 +1,4 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import { getDeviceType } from '../../../service/device/type-lists';
 import { UIDataService } from '../../../service/helper/ui-data.service';
 import { DEVICES } from '../../../service/home/home-knowledge';
 import type { StepPayload } from '../../../service/model/scene';
@@ -24,7 +23,7 @@ export class SecurityComponent extends EditorPage {
   protected readonly hasSensorDevice = computed(
     () =>
       !this.uiData.isKnown(...DEVICES) ||
-      this.uiData.getDevices().some((device) => getDeviceType(device) === 'sensor'),
+      this.security.isValidRange(WHOLE_HOUSE, this.uiData.getDevices()),
   );
 
   protected onSetSecurity(): void {
