@@ -180,7 +180,7 @@ journey('stays in its room when an impatient finger taps twice', async ({ open }
   await row.click({ position });
   await tapped;
   await page.waitForTimeout(500);
-  await expect(row).toContainText('Study');
+  await expect(page.getByRole('dialog')).toBeVisible();
   await page.touchscreen.tap(x + position.x, y + position.y);
   await expect(row).toContainText('Bedroom');
 });

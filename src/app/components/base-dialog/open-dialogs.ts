@@ -2,6 +2,8 @@ import { Injectable } from '@angular/core';
 
 const DOUBLE_TAP_MS = 350;
 const FINGER_PX = 24;
+/** A dialog is in its place by then, and who taps has seen it. */
+const OPENING_MS = 500;
 
 /**
  * The dialogs on screen, the last one on top. They lie at the app's root, because a page's own
@@ -22,14 +24,14 @@ export class OpenDialogs {
       this.touched = { x, y };
     };
     document.addEventListener('click', remember, { capture: true });
+    document.addEventListener('ionAlertWillPresent', () => this.catchImpatientTap());
   }
 
   /** Lays the dialog over everything that is open; a modal one makes the rest unreachable. */
   add(element: HTMLElement, modal: boolean): void {
     this.openedAt = performance.now();
     this.root.append(element);
-    // It may have waited for an answer, and an impatient finger comes down again where it has opened.
-    this.shieldFinger(DOUBLE_TAP_MS);
+    this.catchImpatientTap();
     element.addEventListener('click', this.onTap, { capture: true });
     this.dialogs.push({ element, modal });
     this.settle();
@@ -68,6 +70,13 @@ export class OpenDialogs {
 
   private readonly onTap = () => (this.tappedAt = performance.now());
 
+  /** What opens may have waited for an answer, and the finger comes down again where it was. */
+  private catchImpatientTap(): void {
+    this.shieldFinger(OPENING_MS);
+    // A slow phone may need as long until it shows anything.
+    requestAnimationFrame(() => this.shieldFinger(OPENING_MS));
+  }
+
   /** Only where the last tap was. */
   private shieldFinger(ms: number): void {
     const { x, y } = this.touched;
@@ -84,7 +93,11 @@ export class OpenDialogs {
   private shield(ms: number, place: Partial<CSSStyleDeclaration> = { inset: '0' }): void {
     if (ms <= 0) return;
     const shield = document.createElement('div');
-    Object.assign(shield.style, { position: 'fixed', zIndex: 'var(--layer-notice)', ...place });
+    Object.assign(shield.style, {
+      position: 'fixed',
+      zIndex: 'calc(var(--layer-notice) + 1)',
+      ...place,
+    });
     this.root.append(shield);
     setTimeout(() => shield.remove(), ms);
   }

@@ -20,7 +20,7 @@ type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 /** Topics of the event bus under which a reply can be published. */
 export type ReplyEvent = 'USER_LOGIN' | 'USER_REGISTER';
 
-const LOGIN_TIMEOUT = 656;
+export const LOGIN_TIMEOUT = 656;
 export const REFRESH = 'user-auth-management/refresh-token-service';
 /** No login of this phone can be renewed any more, as the interceptor reports it. */
 export const REFRESH_TOKEN_FAILED = 'REFRESH_TOKEN_FAILED';

@@ -160,6 +160,7 @@ describe('the way to the cloud', () => {
 
   describe('signs nobody out for whom the phone holds a good login:', () => {
     const refusal = { ...renewed, code: 656 };
+    const end = (call: TestRequest) => call.flush(refusal);
     const share = (token: string, refreshToken: string) =>
       TestBed.inject(FileService).saveDataToWidget({ token, refreshToken });
 
@@ -174,7 +175,7 @@ describe('the way to the cloud', () => {
       const answer = firstValueFrom(http.get('one'));
       refuse((await cloud.next())[0]);
       await cloud.answer(refusal);
-      await vi.advanceTimersByTimeAsync(500);
+      await vi.advanceTimersByTimeAsync(3500);
       share('w', 'rw');
       await vi.advanceTimersByTimeAsync(2000);
       const again = await cloud.answer({ code: 200, message: '', body: 1 });
@@ -183,19 +184,19 @@ describe('the way to the cloud', () => {
     });
 
     it.each([
-      ['the widgets’ is an older one', renewed, 'Bearer a2', 0],
-      ['or not, once each has been refused', refusal, undefined, 1],
-    ])('%s', async (_, reply, token, ends) => {
+      ['the widgets’ is an older one', refuse, renewed, 'Bearer a2', 0],
+      ['the widgets’ has been ended', end, renewed, 'Bearer a2', 0],
+      ['or not, once each has been refused', refuse, refusal, undefined, 1],
+    ])('%s', async (_, refuseTaken, reply, token, ends) => {
       share('old', 'r0');
       const answer = firstValueFrom(http.get('one'));
       refuse((await cloud.next())[0]);
-      refuse((await cloud.next())[0]);
+      refuseTaken((await cloud.next())[0]);
       const asked = [await cloud.answer(refusal)];
-      await vi.advanceTimersByTimeAsync(2000);
       refuse((await cloud.next())[0]);
       asked.push(await cloud.answer(reply));
       if (token) expect(tokenOf(await cloud.answer({ code: 200, message: '' }))).toBe(token);
-      await vi.advanceTimersByTimeAsync(2000);
+      await vi.advanceTimersByTimeAsync(6000);
       await answer;
       expect(asked.map(({ request }) => request.body)).toEqual([
         { refreshToken: 'Bearer r0' },

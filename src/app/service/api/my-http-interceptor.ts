@@ -5,6 +5,7 @@ import {
   type HttpInterceptor,
   type HttpInterceptorFn,
   type HttpRequest,
+  HttpResponse,
 } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import {
@@ -15,6 +16,7 @@ import {
   from,
   switchMap,
   take,
+  tap,
   throwError,
   timer,
 } from 'rxjs';
@@ -24,9 +26,10 @@ import { hostAddress } from '../../utils/host-address';
 import { PhoneInfoService } from '../device/phone-info.service';
 import { FileService } from '../file.service';
 import { LogService } from '../log.service';
+import type { Result } from '../model/result';
 import { UserService } from '../user.service';
 import { SignOut } from '../user/sign-out';
-import { REFRESH, REFRESH_TOKEN_FAILED } from './http.service';
+import { LOGIN_TIMEOUT, REFRESH, REFRESH_TOKEN_FAILED } from './http.service';
 import { PUBLIC_FILES } from './public-files';
 
 const LOGIN = 'user-management/user-login-service';
@@ -43,8 +46,9 @@ const WITHOUT_LOGIN = [
 /** Calls that tell the cloud which phone and which version of the app it talks to. */
 const WITH_PHONE = ['user-management/user-update-password-service', LOGIN, REFRESH];
 
-/** A widget that was quicker by a moment has written its login down by then. */
-const WIDGET_MS = 2_000;
+/** A widget that was quicker by a moment writes its login down once it has its answer: one looks for that so often. */
+const LOOKS = 5;
+const LOOK_MS = 1_000;
 
 const CLOUD = `${hostAddress(environment.apiBase, 'http')}/`;
 const matches = (address: string, entries: readonly string[]) =>
@@ -109,6 +113,10 @@ export class MyHttpInterceptor implements HttpInterceptor {
   ): Observable<HttpEvent<unknown>> {
     const login = this.signOut.login;
     return next.handle(this.addToken(request, token)).pipe(
+      tap((event) => {
+        // That login was taken over, and the phone's own may still be good.
+        if (isEnd(event) && this.user.getUserInfo().replaced) throw REFUSAL;
+      }),
       catchError((error: unknown) =>
         // Without a login there is nothing to renew, and under another the request would act for the wrong user.
         isRefusal(error) && login === this.signOut.login && this.user.getAccessToken()
@@ -167,7 +175,7 @@ export class MyHttpInterceptor implements HttpInterceptor {
    * The home-screen widgets renew the login on their own, so the phone may hold two, and nobody knows which is the
    * newer one. The user is signed out once the cloud has refused both.
    */
-  private async renewToken(refused: string | null): Promise<string> {
+  private async renewToken(refused: string | null, looks = LOOKS): Promise<string> {
     const login = this.signOut.login;
     const shared = await this.files.loadWidgetSharedData();
     this.log.log('MyHttpInterceptor loadWidgetSharedData', !!shared && !!shared.refreshToken);
@@ -188,21 +196,28 @@ export class MyHttpInterceptor implements HttpInterceptor {
       });
       return (this.takenToken = other.accessToken);
     }
-    if (isOver) throw REFRESH_TOKEN_FAILED;
 
-    const renewed = await firstValueFrom(this.user.refreshTokenTest());
-    this.log.log('MyHttpInterceptor RefreshTokenTest', renewed ? 'renewed' : 'Invalid token.');
-    if (renewed) return renewed;
-    this.spent.add(refreshToken);
-    if (shared) await firstValueFrom(timer(WIDGET_MS));
+    if (isOver) {
+      if (!shared || !looks) throw REFRESH_TOKEN_FAILED;
+      await firstValueFrom(timer(LOOK_MS));
+    } else {
+      const renewed = await firstValueFrom(this.user.refreshTokenTest());
+      this.log.log('MyHttpInterceptor RefreshTokenTest', renewed ? 'renewed' : 'Invalid token.');
+      if (renewed) return renewed;
+      this.spent.add(refreshToken);
+    }
     if (login !== this.signOut.login) throw REFRESH_TOKEN_FAILED;
-    return this.renewToken(refused);
+    return this.renewToken(refused, isOver ? looks - 1 : looks);
   }
 }
 
 /** Looked up for each request: the services that renew a login send requests themselves. */
 export const cloudInterceptor: HttpInterceptorFn = (request, next) =>
   inject(MyHttpInterceptor).intercept(request, { handle: next });
+
+const REFUSAL = new HttpErrorResponse({ status: 401 });
+const isEnd = (event: HttpEvent<unknown>): boolean =>
+  event instanceof HttpResponse && Number((event.body as Partial<Result>)?.code) === LOGIN_TIMEOUT;
 
 const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
