@@ -177,16 +177,7 @@ journey('deletes an account once it owns no home', async ({ open }) => {
     homeId: guest.homeId,
     homeName,
   });
-  // "OK" comes under the finger of who taps twice.
-  const row = (await user.top().getByRole('button', { name: 'Delete Account' }).boundingBox())!;
-  for (let taps = 0; taps < 2; taps++) {
-    await page.touchscreen.tap(250, row.y + row.height / 2 - 2);
-    await page.waitForTimeout(120);
-  }
-  await user.sees('Deleting an account will clear');
-  await page.waitForTimeout(500);
-  expect((await cloud.signIn(guest.userName, guest.password)).code).toBe(200);
-  await user.press('OK');
+  await deleteAccount();
   await user.sees('Success to delete');
   await expect(page).toHaveURL(/\/login$/);
   await expect.poll(() => user.share()).toEqual(EMPTY_SHARE);

@@ -95,6 +95,20 @@ describe('a dialog', () => {
     expect(await tapBeside()).toEqual([false, 1]);
   });
 
+  it.each([
+    ['a dialog', () => show(true)],
+    ['an alert', () => document.dispatchEvent(new CustomEvent('ionAlertWillPresent'))],
+  ])('keeps %s from a finger that comes down where it was before', async (_, open) => {
+    const shields = () =>
+      [...document.querySelectorAll<HTMLElement>('[style*="fixed"]')].map(({ style }) => style.top);
+    await show(false);
+    view.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 70, clientY: 124 }));
+    expect(shields()).not.toContain('100px');
+    await open();
+    expect(shields()).toContain('100px');
+    await vi.waitFor(() => expect(shields()).not.toContain('100px'));
+  });
+
   it('stays when it needs an answer, and keeps the back button', async () => {
     page.canClick.set(false);
     await fixture.whenStable();
