@@ -11,12 +11,11 @@ import {
   withEntry,
 } from '../../../service/device/rs485';
 import { UIDataService } from '../../../service/helper/ui-data.service';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { SelectDialogService } from '../../../service/select-dialog.service';
 import { number } from '../../../utils/shape';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
+import { VisitedPage } from '../../share/visited-page';
 
 const PROTOCOLS = RS485ProtocolOption.map(({ key, labelKey }) => ({
   value: key as string,
@@ -31,10 +30,9 @@ const PROTOCOLS = RS485ProtocolOption.map(({ key, labelKey }) => ({
   imports: [ShareModule, FormsModule, IconDialogComponent, RoomSelectDialogComponent],
   providers: [SelectDialogService],
 })
-export class Rs485DetailComponent {
+export class Rs485DetailComponent extends VisitedPage {
   private readonly devices = inject(DeviceService);
   private readonly dialog = inject(SelectDialogService);
-  private readonly navigator = inject(NavigatorService);
   private readonly toast = inject(CustomToastService);
   private readonly uiData = inject(UIDataService);
   private readonly unsaved = new UnsavedWork({
@@ -42,7 +40,6 @@ export class Rs485DetailComponent {
     isChanged: () => this.isChanged(),
     save: () => this.onFinished(),
   });
-  private readonly visit = new Visit();
 
   /** The gateway's serial number. */
   readonly id = input('');
@@ -79,7 +76,7 @@ export class Rs485DetailComponent {
   /** A second tap, while the page slides away, would find its own address taken. */
   private isSubmitted = false;
 
-  onBack(): void {
+  override onBack(): void {
     this.unsaved.leave(() => this.navigator.pop());
   }
 

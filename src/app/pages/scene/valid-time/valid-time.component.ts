@@ -4,11 +4,10 @@ import { TimePickerComponent } from '../../../components/time-picker/time-picker
 import { WeekdayChoiceComponent } from '../../../components/weekday-choice/weekday-choice.component';
 import { IntelligentService } from '../../../service/intelligent.service';
 import { ALWAYS, compareTime, minutesOf } from '../../../service/intelligent/clock-time';
-import { NavigatorService } from '../../../service/navigator/navigator.service';
 import { isEqual } from '../../../utils/is-equal';
-import { Visit } from '../../../utils/visit';
 import { ShareModule } from '../../share/share.module';
 import { UnsavedWork } from '../../share/unsaved-work';
+import { VisitedPage } from '../../share/visited-page';
 
 const DAY = 24 * 60;
 
@@ -19,9 +18,8 @@ const DAY = 24 * 60;
   styleUrl: './valid-time.component.scss',
   imports: [ShareModule, FormsModule, TimePickerComponent, WeekdayChoiceComponent],
 })
-export class ValidTimeComponent {
+export class ValidTimeComponent extends VisitedPage {
   private readonly intelligent = inject(IntelligentService);
-  private readonly navigator = inject(NavigatorService);
   private readonly unsaved = new UnsavedWork({
     visit: () => this.visit,
     isChanged: () => !isEqual(this.chosen(), this.opened),
@@ -43,7 +41,6 @@ export class ValidTimeComponent {
     return { ...times, repeat: this.repeat() };
   });
   private readonly opened = this.chosen();
-  private readonly visit = new Visit();
 
   protected readonly hours = Array.from({ length: 24 }, (_, hour) => hour);
   /** The part of the dial that is lit, in minutes. */
@@ -53,7 +50,7 @@ export class ValidTimeComponent {
     return this.wholeDay() ? { from: 0, length: DAY } : { from, length };
   });
 
-  onBack(): void {
+  override onBack(): void {
     this.unsaved.leave(() => this.navigator.pop());
   }
 
