@@ -156,7 +156,7 @@ journey('opens the notice that starts the app, nine times of nine', async ({ ope
 });
 
 journey(
-  'asks for an unsaved scene whose next step is being chosen, before a link leads home',
+  'asks for an unsaved scene whose next step is being chosen, before a link changes the home',
   async ({ open }) => {
     const app = await open({ phone: 'android', home: 'demo' });
     const { page, cloud } = app;

@@ -72,8 +72,6 @@ export class MyHttpInterceptor implements HttpInterceptor {
 
   /** The running renewal of a login, which brings the new token to the requests that wait for it. */
   private renewal?: { login: number; tokenSubject: Subject<string> };
-  /** The last access token that was taken over from the home-screen widgets, or taken back. */
-  private takenToken?: string;
   /** Refresh tokens that the cloud has refused. */
   private readonly spent = new Set<string>();
 
@@ -166,8 +164,8 @@ export class MyHttpInterceptor implements HttpInterceptor {
     next: HttpHandler,
     token: string,
   ): Observable<HttpEvent<unknown>> {
-    // The widgets may have renewed the login hours ago.
-    if (token === this.takenToken) return this.send(request, next, token);
+    // That of the widgets was taken over, and they may have renewed it hours ago.
+    if (this.user.getUserInfo().replaced) return this.send(request, next, token);
     return next.handle(this.addToken(request, token));
   }
 
@@ -194,7 +192,7 @@ export class MyHttpInterceptor implements HttpInterceptor {
         ...other,
         replaced: isOver ? replaced : { accessToken, refreshToken },
       });
-      return (this.takenToken = other.accessToken);
+      return other.accessToken;
     }
 
     if (isOver) {

@@ -82,7 +82,6 @@ export class DetailComponent implements ViewWillEnter, ViewDidEnter, ViewWillLea
     scene: () => this.scene(),
     change: (look) => this.change(look),
     say: (text) => this.nameError.set(text),
-    onArrived: () => this.reload(),
   });
 
   /** The page's own copy, so that it stands still while the next page cleans up. */

@@ -17,8 +17,6 @@ interface Editor {
   change(look: Partial<Look>): void;
   /** Shows below the name what is wrong. */
   say(text: string): void;
-  /** No new name or icon is on its way any more. */
-  onArrived(): void;
 }
 
 /**
@@ -109,10 +107,9 @@ export class StoredRecord {
       editor.change({ [field]: this.scene()![field] });
     }
     this.sent.update((sent) => sent.filter((each) => each !== look));
-    if (!this.isSending()) editor.onArrived();
-    // It may have been opened again meanwhile, as it was before.
+    // Whoever shows the record reads it again: this page, or one on which it was opened meanwhile.
     const { id } = editor.scene();
-    if (saved) this.messages.sendMessage({ source: 'app', action: 'update_scene', id });
+    this.messages.sendMessage({ source: 'app', action: 'update_scene', id });
   }
 
   private note(scene: EditingScene, saved: SaveForm): void {

@@ -23,7 +23,7 @@ export class SecurityComponent extends EditorPage {
   protected readonly hasSensorDevice = computed(
     () =>
       !this.uiData.isKnown(...DEVICES) ||
-      this.security.isValidRange(WHOLE_HOUSE, this.uiData.getDevices()),
+      this.security.isValidRange(WHOLE_HOUSE, this.uiData.getRoster()),
   );
 
   protected onSetSecurity(): void {
